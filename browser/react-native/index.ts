@@ -1,0 +1,2 @@
+// `react-native` for a television in a browser.
+export * from './packages';

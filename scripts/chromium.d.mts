@@ -1,0 +1,2 @@
+/** The browser for tests: CHROMIUM_PATH, one on PATH, or the one in Playwright's own folder. */
+export function findChromium(): string | undefined;

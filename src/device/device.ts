@@ -1,0 +1,134 @@
+import type { ComponentType } from 'react';
+import type { ImageResizeMode, ImageStyle, StyleProp } from 'react-native';
+
+/** Text values by key. A reader may answer late, and any call may reject. */
+export interface KeyStore {
+  get(key: string): Promise<string | null>;
+  set(key: string, value: string): Promise<void>;
+  remove(key: string): Promise<void>;
+}
+
+export interface HttpRequest {
+  method: string;
+  url: string;
+  headers: Record<string, string>;
+  body?: string;
+  signal?: AbortSignal;
+}
+
+/** Settles as soon as the status and the headers are there; the body is read later. */
+export interface HttpReply {
+  ok: boolean;
+  status: number;
+  /** The address that answered, after redirects. */
+  url: string;
+  /** A header's value by its name in any letter case. */
+  header(name: string): string | null;
+  text(): Promise<string>;
+  json(): Promise<unknown>;
+}
+
+/** Refuses addresses that are not absolute http or https; an aborted call rejects with an "AbortError". */
+export type HttpSend = (request: HttpRequest) => Promise<HttpReply>;
+
+export interface DeviceFacts {
+  platform: 'android' | 'ios';
+  manufacturer: string;
+  model: string;
+  brand: string;
+  hardware: string;
+  /** Stays the same over restarts. */
+  uid: string;
+  systemVersion: string;
+  apiLevel: number;
+  /** Bytes. */
+  totalMemory: number;
+  usedMemory(): number | null;
+  /** Bytes, or null where the system sets none. */
+  heapLimit: number | null;
+  appVersion: string;
+  buildNumber: string;
+  installer: string | null;
+}
+
+export interface CrashReporter {
+  log(text: string): void;
+  setAttributes(attributes: Record<string, string>): void;
+  setUserId(id: string): void;
+  recordError(error: Error, name?: string): void;
+  setCollection(enabled: boolean): void;
+}
+
+export interface PictureRequest {
+  uri: string;
+  cache?: 'immutable' | 'web' | 'cacheOnly';
+  priority?: 'low' | 'normal' | 'high';
+  headers?: Record<string, string>;
+}
+
+export interface CachedPictureProps {
+  source: PictureRequest;
+  resizeMode?: Extract<ImageResizeMode, 'cover' | 'contain' | 'stretch'>;
+  style?: StyleProp<ImageStyle>;
+  onLoad?: (size: { width: number; height: number }) => void;
+  onError?: () => void;
+  accessibilityLabel?: string;
+}
+
+/** Pictures with a memory and a disk cache. */
+export interface PictureCache {
+  View: ComponentType<CachedPictureProps>;
+  preload(requests: readonly PictureRequest[]): void;
+  /** The picture's own pixels. */
+  size(request: PictureRequest): Promise<{ width: number; height: number }>;
+  clearMemory(): Promise<void>;
+  clearDisk(): Promise<void>;
+}
+
+export interface QrCodeProps {
+  value: string;
+  size: number;
+  color?: string;
+  backgroundColor?: string;
+}
+
+/** What the client asks of the machine beyond React Native itself. */
+export interface Device {
+  /** The build configuration; keys may be missing. */
+  config: Readonly<Record<string, string | undefined>>;
+  /** Asked again at every use, so that one build serves both layouts. */
+  isTelevision(): boolean;
+  facts: DeviceFacts;
+  /** The best match of the device's languages as a tag; may throw. */
+  bestLanguage(among: readonly string[]): string | null;
+  store: KeyStore;
+  /** Credentials only; never shares a place with `store`. */
+  secrets: KeyStore;
+  send: HttpSend;
+  /** Tells each change of the network connection. */
+  watchNetwork(listener: (connected: boolean) => void): () => void;
+  /** Tells memory-trim levels (10, 15, 20, 40, 60, 80). */
+  watchMemoryTrim(listener: (level: number) => void): () => void;
+  /** None where no instance is configured. */
+  crash: CrashReporter | null;
+  /** Writes past any hook on the console; at most 4000 characters at a time. */
+  systemLog(text: string): void;
+  pictures: PictureCache;
+  QrCode: ComponentType<QrCodeProps>;
+}
+
+let installed: Device | null = null;
+
+/** Called once at start, before the root module loads; tests install fakes. */
+export function installDevice(device: Device): void {
+  installed = device;
+}
+
+export function device(): Device {
+  if (!installed) throw new Error('The device is not installed yet');
+  return installed;
+}
+
+export function isTelevision(): boolean {
+  return device().isTelevision();
+}

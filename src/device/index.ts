@@ -1,0 +1,2 @@
+// The ports through which the client reaches the machine.
+export * from './device';
