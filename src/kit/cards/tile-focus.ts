@@ -1,1 +1,111 @@
-export {};
+import { createContext, type RefObject, useCallback, useContext, useEffect, useRef } from 'react';
+import type { FocusDestination } from 'react-native';
+import { isTelevision } from '@/device';
+
+/** How long a preferred element may wait for focus before it is asked for directly. */
+export const PREFERRED_NUDGE_MS = 120;
+
+/** A mounted element as its node callback receives it; compared by identity. */
+export interface FocusNode {
+  requestTVFocus?(): void;
+  setDestinations?(destinations: FocusDestination[]): void;
+}
+
+/** Marks one opening of a claim; never used again after it closes. */
+export type EntryOwner = object;
+
+/** Where content claims the node that entering focus lands on. */
+export interface EntryRegistry {
+  set(owner: EntryOwner, node: FocusNode | null): void;
+  remove(owner: EntryOwner): void;
+  focused(node: FocusNode): void;
+  forget(node: FocusNode): void;
+}
+
+export interface TimerClock {
+  /** Answers the function that calls the step off. */
+  after(step: () => void, ms: number): () => void;
+}
+
+export const LoungeEntryContext = createContext<EntryRegistry | null>(null);
+
+/** What the first tile of a rail links to on the left. */
+export const LoungeLeadEdgeContext = createContext<number | undefined>(undefined);
+
+export const realClock: TimerClock = {
+  after(step, ms) {
+    const timer = setTimeout(step, ms);
+    return () => clearTimeout(timer);
+  },
+};
+
+export function nudgeLoungeFocus(node: FocusNode | null): void {
+  if (node && isTelevision()) node.requestTVFocus?.();
+}
+
+/** Reports a card's focus to the registry around it, and takes the report back when the card goes. */
+export function useLoungeTile(_focused?: boolean): {
+  reportFocus: (node: FocusNode | null) => void;
+  nextFocusLeft: number | undefined;
+} {
+  const registry = useContext(LoungeEntryContext);
+  const nextFocusLeft = useContext(LoungeLeadEdgeContext);
+  const reported = useRef<{ node: FocusNode; registry: EntryRegistry } | null>(null);
+
+  const reportFocus = useCallback(
+    (node: FocusNode | null) => {
+      if (!node || !registry) return;
+      reported.current = { node, registry };
+      registry.focused(node);
+    },
+    [registry],
+  );
+
+  useEffect(
+    () => () => {
+      const last = reported.current;
+      reported.current = null;
+      last?.registry.forget(last.node);
+    },
+    [],
+  );
+
+  return { reportFocus, nextFocusLeft };
+}
+
+export function armPreferredNudge(
+  armed: boolean,
+  landed: () => boolean,
+  nudge: () => void,
+  clock: TimerClock,
+): (() => void) | undefined {
+  if (!armed) return undefined;
+  return clock.after(() => {
+    if (!landed()) nudge();
+  }, PREFERRED_NUDGE_MS);
+}
+
+/** Asks for focus on the node directly when preferring it has not brought focus there in time. */
+export function usePreferredNudge(
+  node: RefObject<FocusNode | null>,
+  prefers: boolean,
+  landed?: RefObject<boolean>,
+  rearm?: unknown,
+): void {
+  // biome-ignore lint/correctness/useExhaustiveDependencies: a new re-arm key starts the wait again
+  useEffect(
+    () =>
+      armPreferredNudge(
+        prefers && isTelevision(),
+        () => landed?.current === true,
+        () => nudgeLoungeFocus(node.current),
+        realClock,
+      ),
+    [prefers, rearm, node, landed],
+  );
+}
+
+/** The width of art drawn inside a focus frame. */
+export function ringedArtWidth(width: number, ring: number): number {
+  return Math.max(0, width - 2 * ring);
+}

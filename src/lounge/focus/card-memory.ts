@@ -1,1 +1,69 @@
-export {};
+import { createContext, useCallback, useContext, useEffect, useRef, useState } from 'react';
+import { FocusPrimingContext } from '@/kit/controls/focus-settled';
+import { CardMemoryState, type CardRails } from './card-memory-state';
+
+export * from './card-memory-state';
+
+/** Whether the kept section around this is shown. */
+export const KeptShownContext = createContext(true);
+
+export interface CardMemory {
+  remember: (key: string) => void;
+  prefers: (key: string) => boolean;
+}
+
+/** Gives focus back to the card focused last, or to its heir, when the viewer returns to a page. */
+export function useCardMemory(settled: boolean, rails: CardRails, fallback: string | null): CardMemory {
+  const [memory] = useState(() => new CardMemoryState());
+  const [armed, setArmed] = useState<string | null>(null);
+  const latest = useRef({ rails, fallback });
+  latest.current = { rails, fallback };
+
+  const remember = useCallback(
+    (key: string) => {
+      memory.focus(key);
+      setArmed(null);
+    },
+    [memory],
+  );
+
+  // Order matters: a card that vanished while the page was covered is replaced by its heir, not by the fallback.
+  useEffect(() => {
+    memory.settle(settled, latest.current.rails, latest.current.fallback);
+    setArmed(memory.armed);
+  }, [memory, settled]);
+  useEffect(() => {
+    memory.reshape(rails, settled, latest.current.fallback);
+    setArmed(memory.armed);
+  }, [memory, rails, settled]);
+
+  const prefers = useCallback((key: string) => armed === key, [armed]);
+  return { remember, prefers };
+}
+
+/** True while the kept section has stayed shown since this was first drawn. */
+export function useFreshSection(): boolean {
+  const shown = useContext(KeptShownContext);
+  const hidden = useRef(!shown);
+  if (!shown) hidden.current = true;
+  return shown && !hidden.current;
+}
+
+function useArmed(kept: boolean): [armed: boolean, arm: () => void] {
+  const [armed, setArmed] = useState(false);
+  const arm = useCallback(() => setArmed(true), []);
+  useEffect(() => {
+    if (!kept) setArmed(false);
+  }, [kept]);
+  return [armed && kept, arm];
+}
+
+/** Whether the viewer has been on the page's cards since the section was last shown. */
+export function useShownEntry(): [armed: boolean, arm: () => void] {
+  return useArmed(useContext(KeptShownContext));
+}
+
+/** The same since the section was last allowed to claim focus. */
+export function useKeptEntry(): [armed: boolean, arm: () => void] {
+  return useArmed(useContext(FocusPrimingContext));
+}

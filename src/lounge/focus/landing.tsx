@@ -1,1 +1,211 @@
-export {};
+import { type ReactNode, type RefObject, useCallback, useContext, useEffect, useRef, useState } from 'react';
+import { Pressable, StyleSheet, View } from 'react-native';
+import { isTelevision } from '@/device';
+import { type FocusNode, usePreferredNudge } from '@/kit/cards/tile-focus';
+import { FocusSettledContext, useFocusSettled } from '@/kit/controls/focus-settled';
+import { Spinner } from '@/kit/pages/display-widgets';
+import { useLoungeEntry } from './entry-hooks';
+import {
+  DETAIL_HOLD,
+  type DetailFace,
+  focusCounts,
+  holdStays,
+  type ListKeepers,
+  landingClaims,
+  leftFront,
+  listKeepers,
+} from './focus-faces';
+
+export { armPreferredNudge, PREFERRED_NUDGE_MS, usePreferredNudge } from '@/kit/cards/tile-focus';
+export * from './focus-faces';
+
+type NodeCallback = (node: FocusNode | null) => void;
+
+export interface FocusLanding {
+  /** The target element is drawn with preferred focus while this holds. */
+  lands: boolean;
+  landedAt: string | null;
+  arrive: () => void;
+}
+
+export interface DetailLanding {
+  holdShown: boolean;
+  hold: { preferred: boolean; onFocus: () => void; holdRef: NodeCallback };
+  action: (key: string) => { nodeRef: NodeCallback; preferred: boolean; onFocus: () => void };
+  arrive: () => void;
+}
+
+/** Brings focus to the node once for every key, by preference and, if that is not enough, by a request. */
+export function useFocusLanding(
+  node: RefObject<FocusNode | null>,
+  target: string | null,
+  enabled: boolean,
+): FocusLanding {
+  const [landedAt, setLandedAt] = useState<string | null>(null);
+  const lands = landingClaims(target, landedAt, enabled);
+  const landed = useRef(false);
+  landed.current = target !== null && landedAt === target;
+  usePreferredNudge(node, lands, landed);
+  const arrive = useCallback(() => {
+    if (target === null) return;
+    // At once: the nudge may fire before the next draw.
+    landed.current = true;
+    setLandedAt(target);
+  }, [target]);
+  return { lands, landedAt, arrive };
+}
+
+/** A landing on whatever a list shows at the moment: its first row, its retry or its hold. */
+export function useListLanding(face: string): FocusLanding & { keep: ListKeepers } {
+  const settled = useFocusSettled();
+  const [nodes] = useState(() => new Map<string, FocusNode | null>());
+  const target = useRef<FocusNode | null>(null);
+  const current = useRef<string | null>(face);
+  current.current = face;
+  target.current = nodes.get(face) ?? null;
+  const [keep] = useState(() => listKeepers(nodes, target, current));
+  const landing = useFocusLanding(target, face, settled);
+  return { ...landing, keep };
+}
+
+/** The landing of a detail page: on its main action, and after a visit above it on the action focused last. */
+export function useDetailLanding(face: DetailFace, preferred: string | null): DetailLanding {
+  const settled = useFocusSettled();
+  const raw = useContext(FocusSettledContext);
+  const inFront = raw !== false;
+  const claim = useLoungeEntry();
+
+  const visits = useRef({ raw, count: 0 });
+  if (visits.current.raw !== raw) {
+    visits.current = { raw, count: visits.current.count + (leftFront(visits.current.raw, raw) ? 1 : 0) };
+  }
+  const visit = visits.current.count === 0 ? null : `${visits.current.count}`;
+
+  const [nodes] = useState(() => new Map<string, FocusNode>());
+  const [callbacks] = useState(() => new Map<string, NodeCallback>());
+  const last = useRef<string | null>(null);
+  const target = useRef<string | null>(null);
+  const targetNode = useRef<FocusNode | null>(null);
+
+  if (face === 'hold') target.current = DETAIL_HOLD;
+  else target.current = last.current !== null && nodes.has(last.current) ? last.current : preferred;
+  targetNode.current = (target.current !== null && nodes.get(target.current)) || null;
+
+  const faceLanding = useFocusLanding(targetNode, face, settled);
+  const returnLanding = useFocusLanding(targetNode, visit, settled);
+  const lands = faceLanding.lands || returnLanding.lands;
+
+  const arrive = () => {
+    faceLanding.arrive();
+    returnLanding.arrive();
+  };
+
+  const nodeRef = (key: string): NodeCallback => {
+    const known = callbacks.get(key);
+    if (known) return known;
+    const callback: NodeCallback = (node) => {
+      if (node) nodes.set(key, node);
+      else nodes.delete(key);
+      if (target.current === key) targetNode.current = node;
+    };
+    callbacks.set(key, callback);
+    return callback;
+  };
+
+  const claimed = useRef<FocusNode | null | undefined>(undefined);
+  useEffect(() => {
+    const node = (preferred !== null && nodes.get(preferred)) || null;
+    if (node === claimed.current) return;
+    claimed.current = node;
+    claim(node);
+  });
+
+  return {
+    holdShown: holdStays(face, DETAIL_HOLD, faceLanding.landedAt),
+    hold: { preferred: face === 'hold' && lands, onFocus: arrive, holdRef: nodeRef(DETAIL_HOLD) },
+    action: (key) => ({
+      nodeRef: nodeRef(key),
+      preferred: lands && key === target.current,
+      onFocus: () => {
+        if (!focusCounts(inFront, key, target.current)) return;
+        last.current = key;
+        arrive();
+      },
+    }),
+    arrive,
+  };
+}
+
+/** Invisible; keeps focus on a page that has nothing else to focus yet. */
+export function LoungeHold({
+  preferred,
+  onFocus,
+  holdRef,
+}: {
+  preferred?: boolean;
+  onFocus?: () => void;
+  holdRef?: NodeCallback;
+}) {
+  const settled = useFocusSettled();
+  const claim = useLoungeEntry();
+  const keep = useCallback(
+    (node: FocusNode | null) => {
+      claim(node);
+      holdRef?.(node);
+    },
+    [claim, holdRef],
+  );
+  if (!isTelevision()) return null;
+  return (
+    <Pressable
+      ref={keep}
+      testID="lounge-hold"
+      accessible={false}
+      importantForAccessibility="no-hide-descendants"
+      hasTVPreferredFocus={preferred ?? settled}
+      onFocus={onFocus}
+      style={styles.dot}
+    />
+  );
+}
+
+/** Invisible; gives its page something to focus at all times, wherever the arrow came from. */
+export function LoungeAnchor() {
+  const [focused, setFocused] = useState(false);
+  if (!isTelevision()) return null;
+  return (
+    <Pressable
+      testID="lounge-anchor"
+      accessible={false}
+      importantForAccessibility="no-hide-descendants"
+      pointerEvents="none"
+      onFocus={() => setFocused(true)}
+      onBlur={() => setFocused(false)}
+      style={focused ? styles.dot : styles.wide}
+    />
+  );
+}
+
+export function AnchoredLoungePage({ children }: { children?: ReactNode }) {
+  return (
+    <View collapsable={false} style={styles.page}>
+      {children}
+      <LoungeAnchor />
+    </View>
+  );
+}
+
+export function LoungeLoading() {
+  return (
+    <View collapsable={false} style={styles.page}>
+      <Spinner />
+      <LoungeHold />
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  page: { flex: 1 },
+  dot: { position: 'absolute', top: 0, left: 0, width: 2, height: 2 },
+  wide: { position: 'absolute', top: -4000, left: -4000, right: -4000, bottom: -4000 },
+});
