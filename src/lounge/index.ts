@@ -1,5 +1,5 @@
 // The television kit as one flat set of names.
-export * from './back-guard.types';
+export type * from './back-guard.types';
 export * from './controls/preference-rows';
 export * from './controls/round-button';
 export * from './controls/search-field';
@@ -22,8 +22,8 @@ export * from './panels/notices';
 export * from './panels/pickers';
 export * from './panels/select-layer';
 export * from './panels/side-tray';
+export * from './rail/fold-nav-rail';
 export * from './rail/fold-rail';
-export * from './rail/fold-state';
 export * from './rows/chip-band';
 export * from './rows/lounge-rail';
 export * from './rows/pill-tabs';

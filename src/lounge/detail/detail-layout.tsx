@@ -1,1 +1,256 @@
-export {};
+import { type ReactNode, useMemo, useState } from 'react';
+import { ScrollView, StyleSheet, View } from 'react-native';
+import { Focusable } from '@/kit/controls/focusable';
+import { Icon, type IconName } from '@/kit/icons/icon';
+import { type Palette, usePalette } from '@/kit/palette/palette';
+import { StyledText } from '@/kit/text/styled-text';
+import { LoungeBackdropArt } from './backdrop';
+import { LoungeMetaLine } from './meta-line';
+import { DETAIL_SIDE, LoungeScrim } from './scrims';
+
+const SHORT_LINES = 3;
+const ACTIONS_WIDTH = 400;
+
+export interface InfoRow {
+  label: string;
+  value: string;
+}
+
+export interface RatingChoice {
+  key: string;
+  icon: IconName;
+  label: string;
+  active: boolean;
+}
+
+export interface LoungeDetailLayoutProps {
+  backdropUrl?: string | null;
+  title: string;
+  meta: readonly string[];
+  badges?: ReactNode;
+  indicator?: ReactNode;
+  description?: string | null;
+  readMoreLabel: string;
+  readLessLabel: string;
+  infoRows?: readonly InfoRow[];
+  actions: ReactNode;
+  rating?: ReactNode;
+  belowContent?: ReactNode;
+  /** The description's toggle can take focus. */
+  secondaryFocusable: boolean;
+}
+
+/** The page of one title. */
+export function LoungeDetailLayout({
+  backdropUrl,
+  title,
+  meta,
+  badges,
+  indicator,
+  description,
+  readMoreLabel,
+  readLessLabel,
+  infoRows,
+  actions,
+  rating,
+  belowContent,
+  secondaryFocusable,
+}: LoungeDetailLayoutProps) {
+  const palette = usePalette();
+  const styles = useMemo(() => makeStyles(palette), [palette]);
+  return (
+    <View style={styles.page}>
+      {backdropUrl ? (
+        <>
+          <LoungeBackdropArt url={backdropUrl} />
+          <LoungeScrim color={palette.colors.background} stops={DETAIL_SIDE} direction="right" />
+        </>
+      ) : null}
+      <ScrollView showsVerticalScrollIndicator={false} contentContainerStyle={styles.scroll}>
+        <View style={styles.column}>
+          <StyledText variant="title" numberOfLines={2} style={styles.title}>
+            {title}
+          </StyledText>
+          <LoungeMetaLine parts={meta} badges={badges} separator="•" style={styles.near} />
+          {indicator ? <View style={styles.near}>{indicator}</View> : null}
+          {description ? (
+            <Description
+              text={description}
+              more={readMoreLabel}
+              less={readLessLabel}
+              focusable={secondaryFocusable}
+              styles={styles}
+            />
+          ) : null}
+          {infoRows ? <LoungeInfoRows rows={infoRows} /> : null}
+          <View style={styles.actions}>{actions}</View>
+          {rating}
+          {belowContent}
+        </View>
+      </ScrollView>
+    </View>
+  );
+}
+
+function Description({
+  text,
+  more,
+  less,
+  focusable,
+  styles,
+}: {
+  text: string;
+  more: string;
+  less: string;
+  focusable: boolean;
+  styles: ReturnType<typeof makeStyles>;
+}) {
+  const { colors } = usePalette();
+  const [expanded, setExpanded] = useState(false);
+  const [overflowing, setOverflowing] = useState(false);
+  const label = expanded ? less : more;
+  const words = (
+    <StyledText variant="label" color={colors.primary}>
+      {label}
+    </StyledText>
+  );
+  return (
+    <View style={styles.near}>
+      <StyledText muted numberOfLines={expanded ? undefined : SHORT_LINES}>
+        {text}
+      </StyledText>
+      {/* An unlimited copy tells how many lines the whole text needs at this width. */}
+      <StyledText
+        muted
+        accessible={false}
+        aria-hidden
+        importantForAccessibility="no-hide-descendants"
+        onTextLayout={(event) => setOverflowing(event.nativeEvent.lines.length > SHORT_LINES)}
+        style={styles.ghost}
+      >
+        {text}
+      </StyledText>
+      {!overflowing ? null : focusable ? (
+        <Focusable
+          onPress={() => setExpanded((now) => !now)}
+          accessibilityRole="button"
+          accessibilityLabel={label}
+          style={styles.toggle}
+        >
+          {words}
+        </Focusable>
+      ) : (
+        <View style={styles.toggle}>{words}</View>
+      )}
+    </View>
+  );
+}
+
+export function LoungeInfoRows({ rows }: { rows: readonly InfoRow[] }) {
+  const { spacing } = usePalette();
+  if (rows.length === 0) return null;
+  return (
+    <View style={{ marginTop: spacing(3), gap: spacing(0.5) }}>
+      {rows.map(({ label, value }) => (
+        <StyledText key={label} variant="caption" numberOfLines={2}>
+          <StyledText variant="caption" muted>
+            {label}:{' '}
+          </StyledText>
+          {value}
+        </StyledText>
+      ))}
+    </View>
+  );
+}
+
+/** The viewer's rating as round cells, centred under the actions. */
+export function LoungeRatingRow({
+  choices,
+  focusable,
+  onPick,
+}: {
+  choices: readonly RatingChoice[];
+  focusable: boolean;
+  onPick: (key: string) => void;
+}) {
+  const palette = usePalette();
+  const styles = useMemo(() => makeStyles(palette), [palette]);
+  return (
+    <View style={styles.rating}>
+      {choices.map((choice) => (
+        <RatingCell key={choice.key} choice={choice} focusable={focusable} onPick={onPick} styles={styles} />
+      ))}
+    </View>
+  );
+}
+
+function RatingCell({
+  choice,
+  focusable,
+  onPick,
+  styles,
+}: {
+  choice: RatingChoice;
+  focusable: boolean;
+  onPick: (key: string) => void;
+  styles: ReturnType<typeof makeStyles>;
+}) {
+  const { colors } = usePalette();
+  const [focused, setFocused] = useState(false);
+  const icon = (
+    <Icon name={choice.icon} size={28} color={choice.active || focused ? colors.accent : colors.textPrimary} />
+  );
+  if (!focusable) return <View style={styles.cell}>{icon}</View>;
+  return (
+    <Focusable
+      ring={false}
+      onFocus={() => setFocused(true)}
+      onBlur={() => setFocused(false)}
+      onPress={() => onPick(choice.key)}
+      accessibilityRole="button"
+      accessibilityLabel={choice.label}
+      accessibilityState={{ selected: choice.active }}
+      style={styles.cell}
+      focusedStyle={styles.cellFocused}
+    >
+      {icon}
+    </Focusable>
+  );
+}
+
+/** Tells how much of a title was watched. */
+export function LoungeWatchedLine({ text }: { text?: string | null }) {
+  const { colors, spacing, typography } = usePalette();
+  if (!text) return null;
+  return (
+    <View style={{ flexDirection: 'row', alignItems: 'center', gap: spacing(1.5) }}>
+      <Icon name="eye" size={Math.round(typography.body.fontSize * 1.1)} color={colors.primary} />
+      <StyledText color={colors.primary} style={{ fontWeight: '600' }}>
+        {text}
+      </StyledText>
+    </View>
+  );
+}
+
+function makeStyles({ colors, spacing, radius, typography }: Palette) {
+  const titleSize = typography.title.fontSize * 1.3;
+  return StyleSheet.create({
+    page: { flex: 1, backgroundColor: colors.background },
+    scroll: { flexGrow: 1, paddingHorizontal: spacing(10), paddingVertical: spacing(10) },
+    column: { maxWidth: '45%' },
+    title: { fontSize: titleSize, lineHeight: Math.round(titleSize * 1.2) },
+    near: { marginTop: spacing(2) },
+    ghost: { position: 'absolute', top: 0, left: 0, right: 0, opacity: 0, zIndex: -1 },
+    toggle: { alignSelf: 'flex-start', marginTop: spacing(1), padding: spacing(0.5), borderRadius: radius.snug },
+    actions: { width: ACTIONS_WIDTH, marginTop: spacing(5), gap: spacing(1) },
+    rating: {
+      width: ACTIONS_WIDTH,
+      marginTop: spacing(3),
+      flexDirection: 'row',
+      justifyContent: 'center',
+      gap: spacing(3),
+    },
+    cell: { width: 52, height: 52, borderRadius: radius.round, alignItems: 'center', justifyContent: 'center' },
+    cellFocused: { backgroundColor: colors.surfaceVariant, transform: [{ scale: 1.1 }] },
+  });
+}

@@ -1,1 +1,89 @@
-export {};
+import { type ReactNode, useMemo } from 'react';
+import { StyleSheet, TVFocusGuideView, View } from 'react-native';
+import { useTexts } from '@/foundation/texts/i18n';
+import { type Palette, usePalette } from '@/kit/palette/palette';
+import { StyledText } from '@/kit/text/styled-text';
+import { LoungeActionButton } from '../detail/action-buttons';
+import { asDestinations, type FocusNode } from '../focus/entry-hooks';
+
+export const LOUNGE_RETRY_KEY = 'qhp6k781';
+
+export interface LoungeNoticeProps {
+  text: string;
+  muted?: boolean;
+  action?: ReactNode;
+  align?: 'center' | 'top';
+  /** Where focus goes that moves up into the text. */
+  upTargets?: FocusNode[];
+  footnote?: string;
+}
+
+/** What a page says when it has nothing to list. */
+export function LoungeNotice({ text, muted, action, align = 'center', upTargets, footnote }: LoungeNoticeProps) {
+  const palette = usePalette();
+  const styles = useMemo(() => makeStyles(palette), [palette]);
+  const words = (
+    <StyledText variant="heading" muted={muted} style={styles.text}>
+      {text}
+    </StyledText>
+  );
+  return (
+    <View style={[styles.notice, align === 'center' ? styles.centred : styles.top]}>
+      {upTargets ? (
+        <TVFocusGuideView destinations={asDestinations(upTargets)} style={styles.guide}>
+          {words}
+        </TVFocusGuideView>
+      ) : (
+        words
+      )}
+      {action ? <View style={styles.below}>{action}</View> : null}
+      {footnote ? (
+        <StyledText variant="caption" muted style={[styles.text, styles.below]}>
+          {footnote}
+        </StyledText>
+      ) : null}
+    </View>
+  );
+}
+
+export interface LoungeRetryProps {
+  text: string;
+  preferred?: boolean;
+  onRetry: () => void;
+  upTargets?: FocusNode[];
+  footnote?: string;
+  retryRef?: (node: FocusNode | null) => void;
+  onFocus?: () => void;
+}
+
+export function LoungeRetry({ text, preferred, onRetry, upTargets, footnote, retryRef, onFocus }: LoungeRetryProps) {
+  const t = useTexts();
+  return (
+    <LoungeNotice
+      text={text}
+      upTargets={upTargets}
+      footnote={footnote}
+      action={
+        <LoungeActionButton
+          ref={retryRef}
+          icon="refresh"
+          title={t(LOUNGE_RETRY_KEY)}
+          hasTVPreferredFocus={preferred}
+          onFocus={onFocus}
+          onPress={onRetry}
+        />
+      }
+    />
+  );
+}
+
+function makeStyles({ spacing }: Palette) {
+  return StyleSheet.create({
+    notice: { flex: 1, alignItems: 'center', paddingHorizontal: spacing(10) },
+    centred: { justifyContent: 'center' },
+    top: { paddingTop: spacing(10) },
+    guide: { alignSelf: 'stretch' },
+    text: { textAlign: 'center' },
+    below: { marginTop: spacing(5) },
+  });
+}

@@ -1,1 +1,122 @@
-export {};
+import { useEffect, useMemo, useRef } from 'react';
+import { ScrollView, StyleSheet, useTVEventHandler, View } from 'react-native';
+import { Focusable } from '@/kit/controls/focusable';
+import { Icon } from '@/kit/icons/icon';
+import { Rule, TickBox } from '@/kit/pages/display-widgets';
+import { type Palette, usePalette } from '@/kit/palette/palette';
+import { StyledText } from '@/kit/text/styled-text';
+import { raiseLoungeLayer } from '../focus/layers';
+import { useModalEntryLock } from '../focus/modal-entry';
+import { ModalPanel } from './modal-panel';
+
+export interface SelectOption {
+  key: string;
+  label: string;
+}
+
+export interface LoungeSelectLayerProps {
+  visible: boolean;
+  title: string;
+  options: readonly SelectOption[];
+  selectedKey: string;
+  onSelect?: (key: string) => void;
+  onClose: () => void;
+  ticked?: ReadonlySet<string>;
+  /** With it each option has a tick of its own. */
+  onToggle?: (key: string) => void;
+}
+
+/** A plain list of options, one chosen or many ticked. */
+export function LoungeSelectLayer({
+  visible,
+  title,
+  options,
+  selectedKey,
+  onSelect,
+  onClose,
+  ticked,
+  onToggle,
+}: LoungeSelectLayerProps) {
+  const palette = usePalette();
+  const { colors, typography } = palette;
+  const styles = useMemo(() => makeStyles(palette), [palette]);
+  const lock = useModalEntryLock(visible, options.length > 0);
+  const latest = useRef({ visible, onClose });
+  latest.current = { visible, onClose };
+
+  useEffect(() => {
+    if (!visible) return undefined;
+    raiseLoungeLayer(true);
+    return () => raiseLoungeLayer(false);
+  }, [visible]);
+  useTVEventHandler((event) => {
+    const closes = event.eventType === 'back' || event.eventType === 'menu';
+    if (closes && latest.current.visible) latest.current.onClose();
+  });
+
+  const target = options.some((option) => option.key === selectedKey) ? selectedKey : options[0]?.key;
+  return (
+    <ModalPanel visible={visible} onClose={onClose} width="44%" maxHeight="76%">
+      <View style={styles.edge} pointerEvents="none" />
+      <StyledText variant="overline" numberOfLines={1} style={styles.title}>
+        {title}
+      </StyledText>
+      <Rule />
+      <ScrollView ref={lock.scrollRef} showsVerticalScrollIndicator={false}>
+        {options.map(({ key, label }) => {
+          const chosen = !onToggle && key === selectedKey;
+          const on = ticked?.has(key) ?? false;
+          return (
+            <Focusable
+              key={key}
+              hasTVPreferredFocus={key === target}
+              isTVSelectable={lock.selectable(key === target)}
+              onFocus={key === target ? lock.release : undefined}
+              onLayout={key === target ? lock.onTargetLayout : undefined}
+              onPress={() => (onToggle ? onToggle(key) : onSelect?.(key))}
+              accessibilityRole={onToggle ? 'checkbox' : 'button'}
+              accessibilityLabel={label}
+              accessibilityState={onToggle ? { checked: on } : { selected: chosen }}
+              style={styles.option}
+              focusedStyle={styles.focused}
+            >
+              {onToggle ? <TickBox on={on} size={typography.heading.fontSize} /> : null}
+              <StyledText
+                variant="subtitle"
+                numberOfLines={1}
+                color={chosen ? colors.primary : undefined}
+                style={styles.label}
+              >
+                {label}
+              </StyledText>
+              {chosen ? <Icon name="check" size={30} color={colors.primary} /> : null}
+            </Focusable>
+          );
+        })}
+      </ScrollView>
+    </ModalPanel>
+  );
+}
+
+function makeStyles({ colors, spacing, line, controlHeight }: Palette) {
+  return StyleSheet.create({
+    edge: {
+      ...StyleSheet.absoluteFillObject,
+      borderWidth: line.rule,
+      borderColor: colors.rule2,
+      borderTopWidth: 2 * line.strong,
+      borderTopColor: colors.primary,
+    },
+    title: { marginBottom: spacing(3) },
+    option: {
+      direction: 'ltr',
+      flexDirection: 'row',
+      alignItems: 'center',
+      gap: spacing(3),
+      minHeight: controlHeight,
+      paddingHorizontal: spacing(3),
+    },
+    label: { flex: 1 },
+    focused: { backgroundColor: colors.primaryWash },
+  });
+}

@@ -1,1 +1,154 @@
-export {};
+import { Fragment, useMemo, useState } from 'react';
+import { Modal, ScrollView, StyleSheet, TVFocusGuideView, View } from 'react-native';
+import { Focusable } from '@/kit/controls/focusable';
+import { useErrantPickShield } from '@/kit/dialogs/errant-pick-shield';
+import { Icon } from '@/kit/icons/icon';
+import { type Palette, usePalette } from '@/kit/palette/palette';
+import { StyledText } from '@/kit/text/styled-text';
+import { useLoungeLayer, useOverlayArmed } from '../focus/layers';
+import { type TrayGroup, type TrayRowMode, trayRowMode, trayRowOn, trayShowsReset } from './side-tray-rules';
+
+export * from './side-tray-rules';
+
+export const SIDE_TRAY_WIDTH = 520;
+
+/** Groups of options at the right edge of the screen; the owner holds what is chosen. */
+export function LoungeSideTray({
+  visible,
+  title,
+  groups,
+  onClose,
+}: {
+  visible: boolean;
+  title: string;
+  groups: readonly TrayGroup[];
+  onClose: () => void;
+}) {
+  const palette = usePalette();
+  const styles = useMemo(() => makeStyles(palette), [palette]);
+  const isRealPress = useErrantPickShield(visible);
+  const armed = useOverlayArmed(visible);
+  useLoungeLayer(visible, onClose);
+  const real = (press: () => void) => () => {
+    if (isRealPress()) press();
+  };
+  return (
+    <Modal visible={visible} transparent animationType="fade" onRequestClose={onClose}>
+      <View style={styles.backdrop}>
+        <TVFocusGuideView autoFocus={armed} trapFocusUp trapFocusDown trapFocusLeft trapFocusRight style={styles.tray}>
+          <StyledText variant="title" numberOfLines={1}>
+            {title}
+          </StyledText>
+          <ScrollView showsVerticalScrollIndicator={false}>
+            {groups.map((group, place) => (
+              <Fragment key={group.id}>
+                <StyledText variant="caption" style={styles.groupTitle}>
+                  {group.title}
+                </StyledText>
+                {trayShowsReset(group) ? (
+                  <TrayRow
+                    label={group.resetLabel ?? ''}
+                    mode="action"
+                    on={false}
+                    onPress={real(() => group.onResetAll?.())}
+                    styles={styles}
+                  />
+                ) : null}
+                {group.options.map((option, index) => (
+                  <TrayRow
+                    key={`${group.id}-${option.key}`}
+                    label={option.label}
+                    mode={trayRowMode(group)}
+                    on={trayRowOn(group, option.key)}
+                    preferred={place === 0 && index === 0}
+                    onPress={real(() => group.onSelect(option.key))}
+                    styles={styles}
+                  />
+                ))}
+              </Fragment>
+            ))}
+          </ScrollView>
+        </TVFocusGuideView>
+      </View>
+    </Modal>
+  );
+}
+
+function TrayRow({
+  label,
+  mode,
+  on,
+  preferred = false,
+  onPress,
+  styles,
+}: {
+  label: string;
+  mode: TrayRowMode;
+  on: boolean;
+  preferred?: boolean;
+  onPress: () => void;
+  styles: ReturnType<typeof makeStyles>;
+}) {
+  const { colors, typography } = usePalette();
+  const [focused, setFocused] = useState(false);
+  const chosen = mode === 'radio' && on;
+  const mark = focused ? colors.onPrimary : colors.primary;
+  const ink = focused ? colors.onPrimary : chosen ? colors.primary : colors.textPrimary;
+  return (
+    <Focusable
+      ring={false}
+      hasTVPreferredFocus={preferred}
+      onFocus={() => setFocused(true)}
+      onBlur={() => setFocused(false)}
+      onPress={onPress}
+      accessibilityRole="button"
+      accessibilityLabel={label}
+      accessibilityState={{ selected: on }}
+      style={styles.row}
+      focusedStyle={styles.rowFocused}
+    >
+      {mode === 'check' ? (
+        <View
+          style={[
+            styles.box,
+            on
+              ? { backgroundColor: mark, borderColor: mark }
+              : { borderColor: focused ? colors.onPrimary : colors.textSecondary },
+          ]}
+        >
+          {on ? <Icon name="check" size={18} color={focused ? colors.accent : colors.onPrimary} /> : null}
+        </View>
+      ) : null}
+      <StyledText numberOfLines={1} color={ink} style={chosen ? styles.labelChosen : styles.label}>
+        {label}
+      </StyledText>
+      {chosen ? <Icon name="check" size={typography.body.fontSize} color={mark} /> : null}
+    </Focusable>
+  );
+}
+
+function makeStyles({ colors, spacing, radius }: Palette) {
+  return StyleSheet.create({
+    backdrop: { flex: 1, alignItems: 'flex-end', backgroundColor: colors.scrim },
+    tray: { width: SIDE_TRAY_WIDTH, height: '100%', padding: spacing(6), backgroundColor: colors.surface },
+    groupTitle: {
+      marginTop: spacing(5),
+      marginBottom: spacing(1),
+      color: colors.textSecondary,
+      fontWeight: '700',
+      letterSpacing: 1,
+      textTransform: 'uppercase',
+    },
+    row: {
+      flexDirection: 'row',
+      alignItems: 'center',
+      gap: spacing(3),
+      padding: spacing(3),
+      borderRadius: radius.snug,
+    },
+    rowFocused: { backgroundColor: colors.accent },
+    box: { width: 26, height: 26, borderWidth: 2, alignItems: 'center', justifyContent: 'center' },
+    label: { flex: 1, fontWeight: '500' },
+    labelChosen: { flex: 1, fontWeight: '700' },
+  });
+}

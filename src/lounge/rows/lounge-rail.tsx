@@ -1,1 +1,270 @@
-export {};
+import { memo, type ReactElement, useCallback, useContext, useEffect, useMemo, useRef, useState } from 'react';
+import {
+  FlatList,
+  type ListRenderItemInfo,
+  Pressable,
+  type StyleProp,
+  StyleSheet,
+  TVFocusGuideView,
+  useWindowDimensions,
+  View,
+  type ViewStyle,
+} from 'react-native';
+import { Focusable } from '@/kit/controls/focusable';
+import { Icon } from '@/kit/icons/icon';
+import { Spinner } from '@/kit/pages/display-widgets';
+import { moreAnchor, moreArrowSize } from '@/kit/palette/art-geometry';
+import { type Palette, usePalette } from '@/kit/palette/palette';
+import { cardsAcross, PhotoPriorityContext, railCellPriority } from '@/kit/photos/photo';
+import { useRailPrefetch } from '@/kit/photos/rail-prefetch';
+import { StyledText } from '@/kit/text/styled-text';
+import {
+  aimLoungeProxy,
+  type FocusNode,
+  LoungeLeadEdgeContext,
+  LoungeSideRailContext,
+  nudgeLoungeFocus,
+  useLoungeFocusTag,
+} from '../focus/entry-hooks';
+import { ringedArtWidth } from '../focus/tile-rows';
+
+/** Visible widths that the list draws: the visible stretch and one more on each side. */
+const WINDOW_SIZE = 3;
+const FIRST_CELLS = 10;
+const BATCH_CELLS = 6;
+const BATCH_MS = 50;
+
+export interface LoungeRailProps<Item> {
+  title: string;
+  data: readonly Item[];
+  renderItem: (item: Item, index: number) => ReactElement | null;
+  keyExtractor: (item: Item) => string;
+  cardWidth?: number;
+  cardHeight?: number;
+  artOf?: (item: Item) => string | null | undefined;
+  artWidth?: number;
+  onShowMore?: () => void;
+  moreLabel?: string;
+  moreAccessibilityLabel?: string;
+  isFetchingMore?: boolean;
+  onEndReached?: () => void;
+  style?: StyleProp<ViewStyle>;
+}
+
+/** A titled row of cards that keeps focus at its right end and leads to the side rail at its left. */
+function LoungeRailView<Item>({
+  title,
+  data,
+  renderItem,
+  keyExtractor,
+  cardWidth,
+  cardHeight,
+  artOf,
+  artWidth,
+  onShowMore,
+  moreLabel = '',
+  moreAccessibilityLabel = moreLabel,
+  isFetchingMore = false,
+  onEndReached,
+  style,
+}: LoungeRailProps<Item>) {
+  const palette = usePalette();
+  const styles = useMemo(() => makeStyles(palette), [palette]);
+  const window = useWindowDimensions();
+  const across =
+    cardWidth === undefined
+      ? Number.POSITIVE_INFINITY
+      : cardsAcross(window.width, palette.spacing(10), cardWidth + palette.spacing(1));
+  const visibility = useRailPrefetch({
+    data,
+    artOf,
+    artWidth: artWidth ?? ringedArtWidth(cardWidth ?? 0, palette.line.ring),
+    windowSize: WINDOW_SIZE,
+  });
+
+  const sideRail = useContext(LoungeSideRailContext);
+  const [proxy, setProxy] = useState<FocusNode | null>(null);
+  useEffect(() => aimLoungeProxy(proxy, sideRail), [proxy, sideRail]);
+  const leadEdge = useLoungeFocusTag(sideRail ? proxy : null);
+
+  const first = useRef<FocusNode | null>(null);
+  const last = useRef<FocusNode | null>(null);
+  const count = data.length;
+  const keepFirst = useCallback((node: FocusNode | null) => {
+    first.current = node;
+  }, []);
+  const keepLast = useCallback((node: FocusNode | null) => {
+    last.current = node;
+  }, []);
+
+  const drawCell = useCallback(
+    ({ item, index }: ListRenderItemInfo<Item>) => (
+      <PhotoPriorityContext.Provider value={railCellPriority(index, across)}>
+        <LoungeLeadEdgeContext.Provider value={index === 0 ? leadEdge : undefined}>
+          <View ref={index === 0 ? keepFirst : index === count - 1 ? keepLast : undefined} collapsable={false}>
+            {renderItem(item, index)}
+          </View>
+        </LoungeLeadEdgeContext.Provider>
+      </PhotoPriorityContext.Provider>
+    ),
+    [across, leadEdge, count, renderItem, keepFirst, keepLast],
+  );
+
+  const showMore = onShowMore
+    ? () => {
+        // Focus rests on a card when the cell turns into a loading cell.
+        nudgeLoungeFocus(moreAnchor(count, first.current, last.current));
+        onShowMore();
+      }
+    : undefined;
+
+  return (
+    <TVFocusGuideView trapFocusRight style={[styles.rail, style]}>
+      <StyledText variant="heading" numberOfLines={1} style={styles.title}>
+        {title}
+      </StyledText>
+      <View>
+        {sideRail ? <Pressable ref={setProxy} accessible={false} style={styles.proxy} /> : null}
+        <FlatList
+          horizontal
+          data={data as Item[]}
+          renderItem={drawCell}
+          keyExtractor={keyExtractor}
+          windowSize={WINDOW_SIZE}
+          initialNumToRender={FIRST_CELLS}
+          maxToRenderPerBatch={BATCH_CELLS}
+          updateCellsBatchingPeriod={BATCH_MS}
+          onEndReached={onEndReached}
+          onEndReachedThreshold={0.5}
+          removeClippedSubviews={false}
+          decelerationRate="fast"
+          showsHorizontalScrollIndicator={false}
+          style={styles.list}
+          contentContainerStyle={styles.cards}
+          ListFooterComponent={
+            showMore || isFetchingMore ? (
+              <LoungeMoreCell
+                label={moreLabel}
+                accessibilityLabel={moreAccessibilityLabel}
+                onPress={showMore}
+                cardWidth={cardWidth}
+                cardHeight={cardHeight}
+                loading={isFetchingMore}
+              />
+            ) : null
+          }
+          {...visibility}
+        />
+      </View>
+    </TVFocusGuideView>
+  );
+}
+
+export const LoungeRail = memo(LoungeRailView) as typeof LoungeRailView;
+
+export interface LoungeMoreCellProps {
+  label: string;
+  accessibilityLabel?: string;
+  onPress?: () => void;
+  cardWidth?: number;
+  cardHeight?: number;
+  loading?: boolean;
+}
+
+/** The end of a rail: a way to more cards, or the sign that they are coming. */
+export function LoungeMoreCell({
+  label,
+  accessibilityLabel,
+  onPress,
+  cardWidth,
+  cardHeight,
+  loading = false,
+}: LoungeMoreCellProps) {
+  const palette = usePalette();
+  const { colors } = palette;
+  const styles = useMemo(() => makeStyles(palette), [palette]);
+  const [focused, setFocused] = useState(false);
+  const sized = cardWidth !== undefined && cardHeight !== undefined;
+  if (loading) {
+    if (!sized) return <Spinner size="small" fill={false} />;
+    return (
+      <View style={[styles.more, { width: cardWidth }]}>
+        <View style={[styles.plate, { height: cardHeight }]}>
+          <Spinner fill={false} />
+        </View>
+      </View>
+    );
+  }
+  const press = {
+    onPress,
+    onFocus: () => setFocused(true),
+    onBlur: () => setFocused(false),
+    accessibilityRole: 'button' as const,
+    accessibilityLabel,
+  };
+  if (!sized) {
+    return (
+      <Focusable {...press} style={styles.pill}>
+        <StyledText numberOfLines={1}>{label}</StyledText>
+        <Icon name="chevron-right" size={22} />
+      </Focusable>
+    );
+  }
+  const disc = moreArrowSize(cardWidth, cardHeight);
+  return (
+    <Focusable {...press} ring={false} style={[styles.more, { width: cardWidth }]} focusedStyle={styles.moreFocused}>
+      <View style={[styles.plate, { height: cardHeight }]}>
+        <View style={[styles.disc, { width: disc, height: disc }]}>
+          <Icon
+            name="chevron-right"
+            size={Math.round(disc * 0.6)}
+            color={focused ? colors.focus : colors.textPrimary}
+          />
+        </View>
+        <StyledText
+          numberOfLines={2}
+          color={focused ? colors.textPrimary : colors.textSecondary}
+          style={styles.moreLabel}
+        >
+          {label}
+        </StyledText>
+      </View>
+    </Focusable>
+  );
+}
+
+function makeStyles({ colors, spacing, line, radius }: Palette) {
+  return StyleSheet.create({
+    rail: { marginBottom: spacing(6) },
+    title: { marginLeft: spacing(10), marginBottom: spacing(1) },
+    list: { overflow: 'visible' },
+    cards: { paddingLeft: spacing(10), paddingRight: spacing(6), paddingVertical: spacing(2.5) },
+    proxy: { position: 'absolute', left: 0, top: '50%', width: 1, height: 1 },
+    more: { marginRight: spacing(1), borderWidth: line.ring, borderColor: colors.clear, borderRadius: radius.art },
+    moreFocused: { borderColor: colors.focus, transform: [{ scale: 1.06 }] },
+    plate: {
+      alignItems: 'center',
+      justifyContent: 'center',
+      backgroundColor: colors.surfaceVariant,
+      borderRadius: radius.art,
+    },
+    disc: {
+      alignItems: 'center',
+      justifyContent: 'center',
+      borderRadius: radius.round,
+      backgroundColor: colors.surface,
+    },
+    moreLabel: { marginTop: spacing(2), paddingHorizontal: spacing(2), textAlign: 'center' },
+    pill: {
+      flexDirection: 'row',
+      alignItems: 'center',
+      alignSelf: 'center',
+      gap: spacing(1),
+      marginLeft: spacing(2),
+      paddingHorizontal: spacing(4),
+      paddingVertical: spacing(2),
+      borderRadius: radius.round,
+      backgroundColor: colors.surfaceVariant,
+    },
+  });
+}

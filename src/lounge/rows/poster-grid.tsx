@@ -1,1 +1,131 @@
-export {};
+import { memo, type ReactElement, useCallback, useMemo, useState } from 'react';
+import {
+  FlatList,
+  type LayoutChangeEvent,
+  type ListRenderItemInfo,
+  StyleSheet,
+  TVFocusGuideView,
+  useWindowDimensions,
+  View,
+} from 'react-native';
+import { Spinner } from '@/kit/pages/display-widgets';
+import { usePalette } from '@/kit/palette/palette';
+
+const TOP_ROOM = 24;
+const BOTTOM_ROOM = 48;
+/** Screens of rows that stay drawn around the visible ones. */
+const WINDOW_SIZE = 5;
+
+export interface GridRow<Item> {
+  key: string;
+  /** The place of its first item in the data. */
+  start: number;
+  items: Item[];
+}
+
+export function loungeGridColumns(width: number, card: number, gap: number, inset: number): number {
+  return Math.max(2, Math.floor((width - 2 * inset) / (card + gap)));
+}
+
+export function gridRows<Item>(
+  data: readonly Item[],
+  columns: number,
+  keyExtractor: (item: Item) => string,
+): GridRow<Item>[] {
+  const rows: GridRow<Item>[] = [];
+  for (let start = 0; start < data.length; start += columns) {
+    const items = data.slice(start, start + columns);
+    rows.push({ key: keyExtractor(items[0] as Item), start, items });
+  }
+  return rows;
+}
+
+export interface LoungePosterGridProps<Item> {
+  data: readonly Item[];
+  itemWidth: number;
+  /** The full height of a row with the space under it. */
+  rowHeight: number;
+  gap: number;
+  keyExtractor: (item: Item) => string;
+  renderItem: (item: Item, index: number) => ReactElement | null;
+  onEndReached?: () => void;
+  isFetchingMore?: boolean;
+}
+
+/** A long paged grid of cards that draws only the rows around the visible ones. */
+export function LoungePosterGrid<Item>({
+  data,
+  itemWidth,
+  rowHeight,
+  gap,
+  keyExtractor,
+  renderItem,
+  onEndReached,
+  isFetchingMore = false,
+}: LoungePosterGridProps<Item>) {
+  const { spacing } = usePalette();
+  const window = useWindowDimensions();
+  const [width, setWidth] = useState(0);
+  const inset = spacing(10);
+  const columns = loungeGridColumns(width, itemWidth, gap, inset);
+  const rows = useMemo(() => gridRows(data, columns, keyExtractor), [data, columns, keyExtractor]);
+  const onLayout = useCallback((event: LayoutChangeEvent) => setWidth(event.nativeEvent.layout.width), []);
+  const drawRow = useCallback(
+    ({ item }: ListRenderItemInfo<GridRow<Item>>) => (
+      <GridLine row={item} height={rowHeight} gap={gap} keyExtractor={keyExtractor} renderItem={renderItem} />
+    ),
+    [rowHeight, gap, keyExtractor, renderItem],
+  );
+  return (
+    <TVFocusGuideView trapFocusDown style={styles.grid} onLayout={onLayout}>
+      {width > 0 ? (
+        <FlatList
+          key={columns}
+          data={rows}
+          renderItem={drawRow}
+          keyExtractor={(row) => row.key}
+          getItemLayout={(_, index) => ({ length: rowHeight, offset: TOP_ROOM + rowHeight * index, index })}
+          initialNumToRender={Math.ceil(window.height / rowHeight) + 1}
+          windowSize={WINDOW_SIZE}
+          removeClippedSubviews={false}
+          onEndReached={onEndReached}
+          onEndReachedThreshold={0.5}
+          showsVerticalScrollIndicator={false}
+          contentContainerStyle={{ paddingHorizontal: inset, paddingTop: TOP_ROOM, paddingBottom: BOTTOM_ROOM }}
+          ListFooterComponent={isFetchingMore ? <Spinner fill={false} /> : null}
+        />
+      ) : null}
+    </TVFocusGuideView>
+  );
+}
+
+function GridLineView<Item>({
+  row,
+  height,
+  gap,
+  keyExtractor,
+  renderItem,
+}: {
+  row: GridRow<Item>;
+  height: number;
+  gap: number;
+  keyExtractor: (item: Item) => string;
+  renderItem: (item: Item, index: number) => ReactElement | null;
+}) {
+  return (
+    <View style={[styles.line, { height, gap }]}>
+      {row.items.map((item, place) => (
+        <View key={keyExtractor(item)} collapsable={false}>
+          {renderItem(item, row.start + place)}
+        </View>
+      ))}
+    </View>
+  );
+}
+
+const GridLine = memo(GridLineView) as typeof GridLineView;
+
+const styles = StyleSheet.create({
+  grid: { flex: 1 },
+  line: { flexDirection: 'row' },
+});
