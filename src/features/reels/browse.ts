@@ -1,1 +1,40 @@
-export {};
+import { fetchCategoryItems } from '@/features/hub';
+import type { WireAgent } from '@/foundation';
+import { CATALOG_FRESH_MS, infiniteQueryOptions } from '@/state';
+import { BROWSE_PAGE, nextPageOffset, pagesKey } from './detail-queries';
+import type { ReelKind } from './records.types';
+
+export type ReelsSection = 'reel' | 'saga' | 'sport' | 'reruns';
+
+/** The ids under which the viewer's tab order is saved. */
+export const SECTION_TAB_ID: Readonly<Record<ReelsSection, string>> = {
+  reel: 'zv8agmhg8n',
+  saga: 'zvcds1bghk',
+  sport: 'zv47ivyo9u',
+  reruns: 'channels',
+};
+
+export function browsePagesQuery(
+  agent: WireAgent,
+  viewer: number | null,
+  kind: ReelKind,
+  categoryId: number,
+  limit = BROWSE_PAGE,
+) {
+  return infiniteQueryOptions({
+    queryKey: pagesKey({ kind, categoryId, limit, viewer }),
+    queryFn: ({ pageParam }) => fetchCategoryItems(agent.asViewer(viewer), kind, categoryId, pageParam, limit),
+    initialPageParam: 0,
+    getNextPageParam: (lastPage, pages) => nextPageOffset(lastPage, pages, limit),
+    staleTime: CATALOG_FRESH_MS,
+  });
+}
+
+export function sectionForTab(tabId: string): ReelsSection | null {
+  const sections = Object.keys(SECTION_TAB_ID) as ReelsSection[];
+  return sections.find((section) => SECTION_TAB_ID[section] === tabId) ?? null;
+}
+
+export function sectionsInOrder(order: readonly string[]): ReelsSection[] {
+  return order.map(sectionForTab).filter((section) => section !== null);
+}

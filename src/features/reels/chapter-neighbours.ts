@@ -1,1 +1,68 @@
-export {};
+import { useCallback, useMemo } from 'react';
+import { useTexts } from '@/foundation';
+import type { ChapterShowing, Showing } from '@/player/engine/showing.types';
+import type { Chapter, SagaDetail } from './records.types';
+import { orderedChapters } from './saga-marks';
+import { useSagaDetail } from './state';
+
+export const NEIGHBOUR_TAG = 'qbk4gouv';
+
+type SubtitleOf = (chapter: Chapter) => string | null;
+type SagaChapters = Pick<SagaDetail, 'id' | 'arcs'>;
+
+export interface ChapterNeighbours {
+  prev: ChapterShowing | null;
+  next: ChapterShowing | null;
+  /** The words on a neighbour's button. */
+  label: (showing: Showing) => string;
+}
+
+export function adjacentChapter(saga: SagaChapters, arc: number, number: number, step: -1 | 1): Chapter | null {
+  const chapters = orderedChapters(saga);
+  const place = chapters.findIndex((chapter) => chapter.arc === arc && chapter.number === number);
+  return place < 0 ? null : (chapters[place + step] ?? null);
+}
+
+/** A neighbour starts from its beginning. */
+export function neighbourShowing(showing: ChapterShowing, chapter: Chapter, subtitleOf: SubtitleOf): ChapterShowing {
+  return {
+    kind: 'chapter',
+    sagaId: showing.sagaId,
+    title: showing.title,
+    backdropUrl: showing.backdropUrl,
+    arc: chapter.arc,
+    chapter: chapter.number,
+    subtitle: subtitleOf(chapter),
+  };
+}
+
+export function chapterNeighbours(
+  saga: SagaChapters | null | undefined,
+  showing: Showing,
+  subtitleOf: SubtitleOf,
+  label: ChapterNeighbours['label'],
+): ChapterNeighbours | null {
+  if (showing.kind !== 'chapter' || !saga || saga.id !== `${showing.sagaId}`) return null;
+  const beside = (step: -1 | 1) => {
+    const chapter = adjacentChapter(saga, showing.arc, showing.chapter, step);
+    return chapter && neighbourShowing(showing, chapter, subtitleOf);
+  };
+  const prev = beside(-1);
+  const next = beside(1);
+  return prev || next ? { prev, next, label } : null;
+}
+
+export function useChapterNeighbours(showing: Showing, subtitleOf: SubtitleOf): ChapterNeighbours | null {
+  const t = useTexts();
+  const { data } = useSagaDetail(showing.kind === 'chapter' ? `${showing.sagaId}` : null);
+  const label = useCallback(
+    (one: Showing) => (one.kind === 'chapter' ? t(NEIGHBOUR_TAG, { arc: one.arc, chapter: one.chapter }) : one.title),
+    [t],
+  );
+  const id = data?.id;
+  const arcs = data?.arcs;
+  return useMemo(
+    () => (id && arcs ? chapterNeighbours({ id, arcs }, showing, subtitleOf, label) : null),
+    [id, arcs, showing, subtitleOf, label],
+  );
+}

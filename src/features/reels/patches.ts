@@ -1,1 +1,164 @@
-export {};
+import type { CatalogueCard } from '@/features/hub';
+import type { InfiniteData, QueryClient, QueryKey } from '@/state';
+import { type BrowseParams, detailKey, REELS_SCOPE } from './detail-queries';
+import type { Chapter, ChapterMark, Rating, ReelDetail, ReelKind, SagaDetail, TitleRecord } from './records.types';
+import { recount } from './saga-marks';
+import { chapterKey, fullSeconds, shareOf } from './watch-marks';
+
+export interface ChapterMarkChange {
+  arc: number;
+  chapter: number;
+  seconds: number;
+  watched: boolean;
+  /** It becomes the series' recent chapter. */
+  recent: boolean;
+}
+
+/** Puts back exactly what the cache held before a patch. */
+export type Restore = () => void;
+
+const nothing: Restore = () => {};
+
+export function withChapterMark(saga: SagaDetail, change: ChapterMarkChange): SagaDetail {
+  const key = chapterKey(change.arc, change.chapter);
+  const mark: ChapterMark = {
+    arc: change.arc,
+    chapter: change.chapter,
+    seconds: change.seconds,
+    watched: change.watched,
+    seemsWatched: change.watched && (saga.marks[key]?.seemsWatched ?? false),
+  };
+  return recount({
+    ...saga,
+    marks: { ...saga.marks, [key]: mark },
+    recent: change.recent ? mark : saga.recent,
+  });
+}
+
+export function withArcMarked(saga: SagaDetail, arcNumber: number, watched: boolean): SagaDetail {
+  const arc = saga.arcs.find((one) => one.number === arcNumber);
+  if (!arc?.chapters.length) return saga;
+  const marks = { ...saga.marks };
+  for (const chapter of arc.chapters) {
+    marks[chapter.id] = {
+      arc: chapter.arc,
+      chapter: chapter.number,
+      seconds: watched ? fullSeconds(chapter.durationSeconds) : 0,
+      watched,
+      seemsWatched: watched && (saga.marks[chapter.id]?.seemsWatched ?? false),
+    };
+  }
+  return recount({ ...saga, marks });
+}
+
+export function withRating<T extends TitleRecord>(detail: T, rating: Rating | null): T {
+  return detail.rating === rating ? detail : { ...detail, rating };
+}
+
+export function withReelProgress(reel: ReelDetail, seconds: number, watched: boolean): ReelDetail {
+  if (reel.resume?.seconds === seconds && reel.resume.watched === watched) return reel;
+  return {
+    ...reel,
+    resume: { seconds, watched },
+    progress: watched ? 1 : shareOf(seconds, reel.durationSeconds),
+  };
+}
+
+function withCardProgress(card: CatalogueCard, seconds: number, watched: boolean): CatalogueCard {
+  if (card.kind !== 'reel') return card;
+  return {
+    ...card,
+    playhead: { seconds, watched, seemsWatched: false, season: null, episode: null },
+    progress: watched ? 1 : shareOf(seconds, card.runtimeSeconds),
+  };
+}
+
+function patchEntry<T>(cache: QueryClient, key: QueryKey, rule: (value: T) => T): Restore {
+  const before = cache.getQueryData<T>(key);
+  if (before == null) return nothing;
+  const after = rule(before);
+  if (after === before) return nothing;
+  cache.setQueryData<T>(key, after as never);
+  return () => {
+    cache.setQueryData<T>(key, before as never);
+  };
+}
+
+export function patchChapter(
+  cache: QueryClient,
+  viewer: number | null,
+  sagaId: string,
+  change: ChapterMarkChange,
+): Restore {
+  return patchEntry<SagaDetail>(cache, detailKey('saga', viewer, sagaId), (saga) => withChapterMark(saga, change));
+}
+
+export function patchArc(
+  cache: QueryClient,
+  viewer: number | null,
+  sagaId: string,
+  arcNumber: number,
+  watched: boolean,
+): Restore {
+  const key = detailKey('saga', viewer, sagaId);
+  return patchEntry<SagaDetail>(cache, key, (saga) => withArcMarked(saga, arcNumber, watched));
+}
+
+export function patchRating(
+  cache: QueryClient,
+  kind: ReelKind,
+  viewer: number | null,
+  id: string,
+  rating: Rating | null,
+): Restore {
+  return patchEntry<TitleRecord>(cache, detailKey(kind, viewer, id), (detail) => withRating(detail, rating));
+}
+
+/** Moves the film's detail and its cards in this viewer's browse pages. */
+export function patchReel(
+  cache: QueryClient,
+  viewer: number | null,
+  reelId: string,
+  seconds: number,
+  watched: boolean,
+): Restore {
+  const restores = [
+    patchEntry<ReelDetail>(cache, detailKey('reel', viewer, reelId), (reel) =>
+      withReelProgress(reel, seconds, watched),
+    ),
+  ];
+  const holds = (page: CatalogueCard[]) => page.some((card) => card.id === reelId);
+  for (const { queryKey } of cache.getQueryCache().findAll({ queryKey: [REELS_SCOPE.pages] })) {
+    const params = queryKey[2] as BrowseParams | null;
+    if (params?.kind !== 'reel' || (params.viewer ?? null) !== viewer) continue;
+    restores.push(
+      patchEntry<InfiniteData<CatalogueCard[]>>(cache, queryKey, (data) => {
+        if (!data.pages.some(holds)) return data;
+        // Pages without the film stay the same arrays, so that lists redraw only what changed.
+        const pages = data.pages.map((page) =>
+          holds(page)
+            ? page.map((card) => (card.id === reelId ? withCardProgress(card, seconds, watched) : card))
+            : page,
+        );
+        return { ...data, pages };
+      }),
+    );
+  }
+  return () => {
+    for (const restore of restores.toReversed()) restore();
+  };
+}
+
+/** What marking a chapter saves. */
+export function chapterMarkVars(chapter: Chapter, finished: boolean) {
+  return {
+    arc: chapter.arc,
+    chapter: chapter.number,
+    seconds: finished ? fullSeconds(chapter.durationSeconds) : 0,
+    finished,
+  };
+}
+
+export function reelMarkSeconds(reel: ReelDetail, watched: boolean): number {
+  return watched ? fullSeconds(reel.durationSeconds) : 0;
+}

@@ -1,1 +1,113 @@
-export {};
+import type { WireAgent } from '@/foundation';
+import type { ChapterShowing, ReelShowing, Showing } from '@/player/engine/showing.types';
+import type { QueryClient } from '@/state';
+import { saveChapterPosition, saveReelPosition } from './detail-requests';
+import { patchChapter, patchReel } from './patches';
+import type { ReelKind } from './records.types';
+
+/** Takes a position in seconds and whether the showing was watched to its end. */
+export type PositionReport = (seconds: number, finished: boolean) => void;
+
+export interface TitleReference {
+  kind: ReelKind;
+  id: string;
+}
+
+export interface ShowingLog {
+  report?: PositionReport;
+  closed: () => void;
+}
+
+type SavedShowing = ReelShowing | ChapterShowing;
+
+export function savedShowing(showing: Showing): TitleReference | null {
+  if (showing.kind === 'reel') return { kind: 'reel', id: `${showing.reelId}` };
+  if (showing.kind === 'chapter') return { kind: 'saga', id: `${showing.sagaId}` };
+  return null;
+}
+
+/**
+ * Sends saves one after another, or an old position could reach the service last. Of the saves that wait only the
+ * newest goes out. A failed save is silent: the next report repairs it.
+ */
+function saveQueue(): (save: () => Promise<void>) => Promise<void> {
+  let running: Promise<void> | null = null;
+  let waiting: { save: () => Promise<void>; ended: Promise<void> } | null = null;
+  const start = (save: () => Promise<void>): Promise<void> => {
+    const ended = save()
+      .catch(() => {})
+      .finally(() => {
+        if (running === ended) running = null;
+      });
+    running = ended;
+    return ended;
+  };
+  return (save) => {
+    if (!running) return start(save);
+    if (waiting) {
+      waiting.save = save;
+      return waiting.ended;
+    }
+    const next = { save, ended: Promise.resolve() };
+    next.ended = running.then(() => {
+      waiting = null;
+      return start(next.save);
+    });
+    waiting = next;
+    return next.ended;
+  };
+}
+
+/** Moves the cached title at once and saves the position. */
+export function showingReport(
+  showing: SavedShowing,
+  agent: WireAgent,
+  cache: QueryClient,
+  viewer: number | null,
+  onSave: (save: Promise<void>, finished: boolean) => void,
+): PositionReport {
+  const queue = saveQueue();
+  return (position, finished) => {
+    const seconds = Math.max(0, Math.floor(position));
+    if (showing.kind === 'reel') {
+      const id = `${showing.reelId}`;
+      patchReel(cache, viewer, id, seconds, finished);
+      onSave(
+        queue(() => saveReelPosition(agent, id, seconds)),
+        finished,
+      );
+      return;
+    }
+    const id = `${showing.sagaId}`;
+    const { arc, chapter } = showing;
+    patchChapter(cache, viewer, id, { arc, chapter, seconds, watched: finished, recent: true });
+    onSave(
+      queue(() => saveChapterPosition(agent, id, { arc, chapter, seconds, finished })),
+      finished,
+    );
+  };
+}
+
+/** The reports of one showing; its lists are refreshed after a finished save and once the player has closed. */
+export function showingLog(
+  showing: Showing,
+  agent: WireAgent,
+  cache: QueryClient,
+  viewer: number | null,
+  settle: (title: TitleReference) => void,
+): ShowingLog {
+  const title = savedShowing(showing);
+  if (!title) return { closed: () => {} };
+  let last: Promise<void> | null = null;
+  return {
+    report: showingReport(showing as SavedShowing, agent, cache, viewer, (save, finished) => {
+      last = save;
+      if (finished) void save.then(() => settle(title));
+    }),
+    closed() {
+      const save = last;
+      last = null;
+      if (save) void save.then(() => settle(title));
+    },
+  };
+}

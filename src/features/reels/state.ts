@@ -1,1 +1,285 @@
-export {};
+import { useCallback, useEffect, useMemo, useRef, useState } from 'react';
+import {
+  categoriesQuery,
+  HUB_SCOPE,
+  type PinControl,
+  type PinTarget,
+  useHubAccess,
+  usePinControl,
+} from '@/features/hub';
+import { pickedCategories, usePickSelection } from '@/features/viewers';
+import { isUnplugged, type WireAgent } from '@/foundation';
+import {
+  type QueryClient,
+  qk,
+  useInfiniteQuery,
+  useIsUnplugged,
+  useMutation,
+  useQuery,
+  useQueryClient,
+  useTabOrder,
+} from '@/state';
+import { browsePagesQuery, sectionsInOrder } from './browse';
+import { findCard, reelFromCard, sagaFromCard } from './card-seeds';
+import { detailScope, REELS_SCOPE, reelDetailQuery, sagaDetailQuery, settleDetailPin } from './detail-queries';
+import { markArcWatched, saveChapterPosition, saveReelPosition, setRating } from './detail-requests';
+import {
+  chapterMarkVars,
+  patchArc,
+  patchChapter,
+  patchRating,
+  patchReel,
+  type Restore,
+  reelMarkSeconds,
+} from './patches';
+import type { Chapter, Rating, ReelDetail, ReelKind, SagaDetail, TitleRecord } from './records.types';
+import { unsyncedChapters } from './saga-marks';
+import { beginTitleWrite, type TitleWrite } from './title-writes';
+import { quietGate, runWarmup, warmKey, warmKind, warmReady } from './warm-up';
+
+const SETTLE_SCOPES = [HUB_SCOPE.recents, HUB_SCOPE.pins, HUB_SCOPE.tallies, REELS_SCOPE.pages];
+
+/** The position last sent as finished, by viewer, series and chapter, for the life of the process. */
+const finishedSent = new Map<string, number>();
+
+/** The wire agent that speaks for the active viewer, made once and not on every draw. */
+export function useReelsWire(): { agent: WireAgent; viewer: number | null; open: boolean; speaker: WireAgent } {
+  const { agent, viewer, open } = useHubAccess();
+  const speaker = useMemo(() => agent.asViewer(viewer), [agent, viewer]);
+  return { agent, viewer, open, speaker };
+}
+
+export function useReelDetail(id: string | null | undefined) {
+  const { agent, viewer, open } = useReelsWire();
+  const cache = useQueryClient();
+  const key = id ?? '';
+  return useQuery({
+    ...reelDetailQuery(agent, viewer, key),
+    enabled: open && key !== '',
+    placeholderData: () => {
+      const card = key === '' ? null : findCard(cache, 'reel', key, viewer);
+      return card?.kind === 'reel' ? reelFromCard(card) : undefined;
+    },
+  });
+}
+
+export function useSagaDetail(id: string | null | undefined) {
+  const { agent, viewer, open } = useReelsWire();
+  const cache = useQueryClient();
+  const key = id ?? '';
+  const query = useQuery({
+    ...sagaDetailQuery(agent, viewer, key),
+    enabled: open && key !== '',
+    placeholderData: () => {
+      const card = key === '' ? null : findCard(cache, 'saga', key, viewer);
+      return card?.kind === 'saga' ? sagaFromCard(card) : undefined;
+    },
+  });
+  useSyncFinishedFlags(query.isPlaceholderData ? null : query.data);
+  return query;
+}
+
+export function useBrowseCategories(kind: ReelKind) {
+  const { agent, viewer, open } = useReelsWire();
+  return useQuery({ ...categoriesQuery(agent, viewer, kind), enabled: open });
+}
+
+export function useBrowsePages(kind: ReelKind, categoryId: number | null | undefined) {
+  const { agent, viewer, open } = useReelsWire();
+  const query = useInfiniteQuery({
+    ...browsePagesQuery(agent, viewer, kind, categoryId ?? 0),
+    enabled: open && categoryId != null,
+  });
+  const pages = query.data?.pages;
+  const items = useMemo(() => pages?.flat() ?? [], [pages]);
+  return { ...query, items };
+}
+
+/** Tells the service which chapters were watched to their end; its own flag comes with the next detail. */
+export function useSyncFinishedFlags(saga: SagaDetail | null | undefined): void {
+  const { speaker, viewer } = useReelsWire();
+  useEffect(() => {
+    if (!saga) return undefined;
+    let stopped = false;
+    const keyOf = (chapter: Chapter) => `${viewer ?? '-'}:${saga.id}:${chapter.id}`;
+    const secondsOf = (chapter: Chapter) => saga.marks[chapter.id]?.seconds ?? 0;
+    const waiting = unsyncedChapters(saga).filter((chapter) => finishedSent.get(keyOf(chapter)) !== secondsOf(chapter));
+    const run = async () => {
+      for (const chapter of waiting) {
+        if (stopped) return;
+        const seconds = secondsOf(chapter);
+        const position = { arc: chapter.arc, chapter: chapter.number, seconds, finished: true };
+        await saveChapterPosition(speaker, saga.id, position);
+        finishedSent.set(keyOf(chapter), seconds);
+      }
+    };
+    // A failed send waits for the next change of the record.
+    run().catch(() => {});
+    return () => {
+      stopped = true;
+    };
+  }, [saga, speaker, viewer]);
+}
+
+/** Lists that show how far a title has been watched fetch again when they are on screen. */
+export function settleWatch(cache: QueryClient, kind: ReelKind, id: string): void {
+  void cache.invalidateQueries({ queryKey: detailScope(kind, id), refetchType: 'none' });
+  for (const scope of SETTLE_SCOPES) void cache.invalidateQueries({ queryKey: qk.all(scope) });
+}
+
+/** A write that shows at once: patched before it is sent, taken back when it fails, settled when it has ended. */
+function useTitleWrite<Change>(options: {
+  kind: ReelKind;
+  id: string;
+  patch: (cache: QueryClient, viewer: number | null, change: Change) => Restore;
+  send: (agent: WireAgent, change: Change) => Promise<void>;
+  settle: (cache: QueryClient) => void;
+}) {
+  const { speaker, viewer } = useReelsWire();
+  const cache = useQueryClient();
+  const { kind, id, patch, send, settle } = options;
+  return useMutation<void, Error, Change, TitleWrite>({
+    retry: false,
+    mutationFn: (change) => send(speaker, change),
+    onMutate: (change) => beginTitleWrite(cache, kind, id, () => patch(cache, viewer, change)),
+    onError: (_fault, _change, write) => write?.fail(),
+    onSettled: (_data, _fault, _change, write) => {
+      settle(cache);
+      write?.end();
+    },
+  });
+}
+
+export function useMarkReel(reel: ReelDetail | null | undefined) {
+  const id = reel?.id ?? '';
+  const write = useTitleWrite<{ seconds: number; watched: boolean }>({
+    kind: 'reel',
+    id,
+    patch: (cache, viewer, { seconds, watched }) => patchReel(cache, viewer, id, seconds, watched),
+    send: (agent, { seconds }) => saveReelPosition(agent, id, seconds),
+    settle: (cache) => settleWatch(cache, 'reel', id),
+  });
+  return {
+    canMark: Boolean(reel),
+    isPending: write.isPending,
+    mark: (watched: boolean) => {
+      if (reel) write.mutate({ seconds: reelMarkSeconds(reel, watched), watched });
+    },
+  };
+}
+
+export function useMarkChapter(sagaId: string) {
+  const write = useTitleWrite<ReturnType<typeof chapterMarkVars>>({
+    kind: 'saga',
+    id: sagaId,
+    patch: (cache, viewer, { arc, chapter, seconds, finished }) =>
+      patchChapter(cache, viewer, sagaId, { arc, chapter, seconds, watched: finished, recent: false }),
+    send: (agent, change) => saveChapterPosition(agent, sagaId, change),
+    settle: (cache) => settleWatch(cache, 'saga', sagaId),
+  });
+  return {
+    isPending: write.isPending,
+    mark: (chapter: Chapter, watched: boolean) => write.mutate(chapterMarkVars(chapter, watched)),
+  };
+}
+
+export function useMarkArc(sagaId: string) {
+  const write = useTitleWrite<{ arc: number; watched: boolean }>({
+    kind: 'saga',
+    id: sagaId,
+    patch: (cache, viewer, { arc, watched }) => patchArc(cache, viewer, sagaId, arc, watched),
+    send: (agent, { arc, watched }) => markArcWatched(agent, sagaId, arc, watched),
+    settle: (cache) => settleWatch(cache, 'saga', sagaId),
+  });
+  return {
+    isPending: write.isPending,
+    mark: (arc: number, watched: boolean) => write.mutate({ arc, watched }),
+  };
+}
+
+export function useRate(kind: ReelKind, id: string) {
+  return useTitleWrite<Rating | null>({
+    kind,
+    id,
+    patch: (cache, viewer, rating) => patchRating(cache, kind, viewer, id, rating),
+    send: (agent, rating) => setRating(agent, id, rating),
+    settle: (cache) => void cache.invalidateQueries({ queryKey: detailScope(kind, id), refetchType: 'none' }),
+  });
+}
+
+/** The pin control of a detail page; the cached detail takes the state that a change ended with. */
+export function useReelsPin(
+  item: TitleRecord | null | undefined,
+  onFault?: (previous: boolean, target: PinTarget) => void,
+): PinControl {
+  const kind = item?.kind ?? 'reel';
+  const id = item?.id ?? '';
+  const { viewer } = useReelsWire();
+  const cache = useQueryClient();
+  const control = usePinControl({ kind, id, pinned: item?.pinned ?? false }, onFault);
+  const wasBusy = useRef(control.busy);
+  useEffect(() => {
+    const ended = wasBusy.current && !control.busy;
+    wasBusy.current = control.busy;
+    if (!ended) return;
+    settleDetailPin(cache, kind, viewer, id, control.pinned);
+    void cache.invalidateQueries({ queryKey: detailScope(kind, id), refetchType: 'none' });
+  }, [cache, kind, viewer, id, control.busy, control.pinned]);
+  return control;
+}
+
+/** Fetches the first rails of the films section while the viewer rests; the answer notes each remote key. */
+export function useReelsWarmup(armed: boolean): () => void {
+  const { agent, viewer, open } = useReelsWire();
+  const cache = useQueryClient();
+  const offline = useIsUnplugged();
+  const { ready, order } = useTabOrder('reelsTabOrder');
+  const kind = ready ? warmKind(sectionsInOrder(order)) : null;
+  const { picks } = usePickSelection(kind === 'saga' ? 'sagas' : 'reels');
+  const latestPicks = useRef(picks);
+  latestPicks.current = picks;
+  const lastInput = useRef(0);
+  const [done] = useState(() => new Set<string>());
+  const may = warmReady({ armed, open, offline, viewer, kind });
+
+  useEffect(() => {
+    if (!may || viewer === null || kind === null) return undefined;
+    const key = warmKey(viewer, kind);
+    if (done.has(key)) return undefined;
+    lastInput.current = Math.max(lastInput.current, Date.now());
+    let alive = true;
+    let wake = () => {};
+    const sleep = (ms: number) =>
+      new Promise<void>((resolve) => {
+        const timer = setTimeout(resolve, ms);
+        wake = () => {
+          clearTimeout(timer);
+          resolve();
+        };
+      });
+    const gate = quietGate({
+      now: Date.now,
+      sleep,
+      lastInput: () => lastInput.current,
+      busy: () => isUnplugged() || cache.isFetching() > 0,
+      alive: () => alive,
+    });
+    const source = {
+      rows: async () =>
+        pickedCategories(await cache.fetchQuery(categoriesQuery(agent, viewer, kind)), latestPicks.current),
+      rail: async (id: number) =>
+        (await cache.fetchInfiniteQuery(browsePagesQuery(agent, viewer, kind, id))).pages[0]?.length ?? 0,
+    };
+    void runWarmup(source, gate).then((result) => {
+      if (alive && result === 'done') done.add(key);
+    });
+    return () => {
+      alive = false;
+      wake();
+    };
+  }, [may, viewer, kind, agent, cache, done]);
+
+  return useCallback(() => {
+    lastInput.current = Date.now();
+  }, []);
+}

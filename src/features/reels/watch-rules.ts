@@ -1,1 +1,3 @@
-export {};
+export * from './play-targets';
+export * from './saga-marks';
+export * from './watch-marks';

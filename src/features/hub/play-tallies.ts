@@ -1,0 +1,170 @@
+/** From this share of the run time a mark counts as done. */
+export const DONE_SHARE = 0.9;
+/** Numbers below it are seconds, at or above it milliseconds. */
+const SECONDS_LIMIT = 1e12;
+
+export interface PlayMark {
+  seconds: number | null;
+  watched: boolean | null;
+  seemsWatched: boolean | null;
+  season: number | null;
+  episode: number | null;
+}
+
+/** The position that a card shows. */
+export interface Playhead {
+  season: number | null;
+  episode: number | null;
+  seconds: number | null;
+  watched: boolean;
+  seemsWatched: boolean;
+}
+
+export interface SagaTally {
+  watched: number;
+  total: number | null;
+  status: 'watched' | 'partial' | null;
+  hasRuntimes: boolean;
+}
+
+export interface ArcTally {
+  arc: number;
+  watched: number;
+  total: number;
+}
+
+export interface EpisodeEntry {
+  season: number | null;
+  episode: number | null;
+  minutes: number | null;
+}
+
+export interface SagaDigest {
+  latest: PlayMark | null;
+  marks: PlayMark[];
+  episodes: EpisodeEntry[];
+  perSeason: number[];
+}
+
+type DoneMark = Pick<PlayMark, 'seconds' | 'watched' | 'seemsWatched'>;
+
+const DATE_TEXT = /^(\d{4})-(\d\d)-(\d\d)[ T](\d\d):(\d\d)(?::(\d\d))?(?:\.(\d+))?(?:(Z)|([+-])(\d\d):?(\d\d))?$/i;
+
+/** A time stamp of the service in milliseconds. */
+export function stampToMs(value: unknown): number | null {
+  if (typeof value === 'number') {
+    const ms = value < SECONDS_LIMIT ? value * 1000 : value;
+    return Number.isFinite(ms) && ms > 0 ? ms : null;
+  }
+  if (typeof value !== 'string' || !value.trim()) return null;
+  const text = value.trim();
+  const match = DATE_TEXT.exec(text);
+  if (!match) {
+    const parsed = Date.parse(text);
+    return Number.isNaN(parsed) ? null : parsed;
+  }
+  const [, year, month, day, hour, minute, second, fraction, , sign, zoneHours, zoneMinutes] = match;
+  const ms = Number((fraction ?? '').slice(0, 3).padEnd(3, '0'));
+  const offset = sign ? (sign === '-' ? -1 : 1) * (Number(zoneHours) * 60 + Number(zoneMinutes)) * 60_000 : 0;
+  return (
+    Date.UTC(Number(year), Number(month) - 1, Number(day), Number(hour), Number(minute), Number(second ?? 0), ms) -
+    offset
+  );
+}
+
+/** The first source whose value under the field gives a stamp. */
+export function stampUnder(field: string, sources: readonly (object | null | undefined)[]): number | null {
+  for (const source of sources) {
+    const stamp = source ? stampToMs((source as Record<string, unknown>)[field]) : null;
+    if (stamp !== null) return stamp;
+  }
+  return null;
+}
+
+export function watchShare(seconds: number | null | undefined, total: number | null | undefined): number | null {
+  if (seconds == null || total == null || !(total > 0)) return null;
+  return Math.min(1, Math.max(0, seconds / total));
+}
+
+export function isPlayDone(mark: DoneMark | null | undefined, total?: number | null): boolean {
+  if (!mark) return false;
+  if (mark.watched || mark.seemsWatched) return true;
+  return (watchShare(mark.seconds ?? 0, total) ?? 0) >= DONE_SHARE;
+}
+
+export function hasPlayed(mark: DoneMark | null | undefined): boolean {
+  return !!mark && (mark.watched === true || mark.seemsWatched === true || (mark.seconds ?? 0) > 0);
+}
+
+export function playheadOf(mark: PlayMark | null | undefined): Playhead | null {
+  if (!mark || (mark.seconds == null && mark.watched == null && mark.season == null)) return null;
+  return {
+    season: mark.season ?? null,
+    episode: mark.episode ?? null,
+    seconds: mark.seconds ?? null,
+    watched: mark.watched === true,
+    seemsWatched: mark.seemsWatched === true,
+  };
+}
+
+function episodeKey({ season, episode }: { season: number | null; episode: number | null }): string {
+  return `${season ?? '-'}:${episode ?? '-'}`;
+}
+
+/** Run times in seconds by episode. */
+function episodeRuntimes(episodes: readonly EpisodeEntry[]): Map<string, number> {
+  const runtimes = new Map<string, number>();
+  for (const entry of episodes) {
+    if (entry.season === null || entry.episode === null || entry.minutes === null) continue;
+    runtimes.set(episodeKey(entry), entry.minutes * 60);
+  }
+  return runtimes;
+}
+
+function countDone(
+  episodes: readonly EpisodeEntry[],
+  marks: readonly PlayMark[],
+  runtimes: ReadonlyMap<string, number>,
+): number {
+  const byEpisode = new Map(marks.map((mark) => [episodeKey(mark), mark]));
+  return episodes.filter((entry) => {
+    const key = episodeKey(entry);
+    return isPlayDone(byEpisode.get(key), runtimes.get(key));
+  }).length;
+}
+
+export function tallySaga({ latest, marks, episodes, perSeason }: SagaDigest): SagaTally {
+  const runtimes = episodeRuntimes(episodes);
+  const listed = episodes.length > 0;
+  const watched = listed ? countDone(episodes, marks, runtimes) : marks.filter((mark) => isPlayDone(mark)).length;
+  const total = listed
+    ? episodes.length
+    : perSeason.length > 0
+      ? perSeason.reduce((sum, count) => sum + count, 0)
+      : null;
+  return { watched, total, status: tallyStatus(latest, marks, watched, total), hasRuntimes: runtimes.size > 0 };
+}
+
+function tallyStatus(
+  latest: PlayMark | null,
+  marks: readonly PlayMark[],
+  watched: number,
+  total: number | null,
+): SagaTally['status'] {
+  if (!hasPlayed(latest) && !marks.some(hasPlayed)) return null;
+  if (total !== null && total > 0) return watched >= total ? 'watched' : 'partial';
+  return latest && isPlayDone(latest) && marks.every((mark) => isPlayDone(mark)) ? 'watched' : 'partial';
+}
+
+/** How far the arc of the latest mark has been watched. */
+export function recentArcTally({ latest, marks, episodes }: SagaDigest): ArcTally | null {
+  const arc = latest?.season ?? null;
+  if (arc === null) return null;
+  const listed = episodes.filter((entry) => entry.season === arc);
+  const watched = countDone(listed, marks, episodeRuntimes(episodes));
+  return watched > 0 ? { arc, watched, total: listed.length } : null;
+}
+
+export function tallyShare(tally: { watched: number; total: number | null }): number | null {
+  return tally.total ? Math.min(1, Math.max(0, tally.watched / tally.total)) : null;
+}

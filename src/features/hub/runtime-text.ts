@@ -1,0 +1,22 @@
+const ISO = /^PT(?:(\d+)H)?(?:(\d+)M)?(?:(\d+)S)?$/i;
+const HOURS = /(\d+)\s*h\b/i;
+const MINUTES = /(\d+)\s*min/i;
+const BARE = /^\d+(?:\.\d+)?$/;
+
+/** A run time such as "PT1H30M", "1 h 30 min" or "90" in seconds; a bare number counts minutes. */
+export function runtimeToSeconds(text: string | null | undefined): number | null {
+  const words = text?.trim() ?? '';
+  const iso = ISO.exec(words);
+  let seconds = 0;
+  if (iso) {
+    seconds = Number(iso[1] ?? 0) * 3600 + Number(iso[2] ?? 0) * 60 + Number(iso[3] ?? 0);
+  } else if (BARE.test(words)) {
+    seconds = Number(words) * 60;
+  } else {
+    const minutes = MINUTES.exec(words);
+    // Hours count only before the minutes.
+    const hours = HOURS.exec(minutes ? words.slice(0, minutes.index) : words);
+    seconds = Number(hours?.[1] ?? 0) * 3600 + Number(minutes?.[1] ?? 0) * 60;
+  }
+  return seconds > 0 ? seconds : null;
+}

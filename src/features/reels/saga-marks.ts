@@ -1,0 +1,110 @@
+import type { Arc, Chapter, ChapterMark, SagaDetail, WatchState } from './records.types';
+import { isMarkDone, needsFlagSync, RESUME_MIN_SECONDS, shareOf } from './watch-marks';
+
+/** Shown for a started chapter whose duration is missing. */
+export const STARTED_SHARE = 0.05;
+
+type Marks = Readonly<Record<string, ChapterMark>>;
+
+/** Within one season, or over the whole series when `arc` is null. */
+export interface WatchTally {
+  watched: number;
+  total: number | null;
+  arc: number | null;
+}
+
+export function findChapter(saga: Pick<SagaDetail, 'arcs'>, arc: number, number: number): Chapter | null {
+  for (const { chapters } of saga.arcs) {
+    const found = chapters.find((chapter) => chapter.arc === arc && chapter.number === number);
+    if (found) return found;
+  }
+  return null;
+}
+
+function markOf(marks: Marks, id: string): ChapterMark | null {
+  return Object.hasOwn(marks, id) ? (marks[id] ?? null) : null;
+}
+
+export function isChapterDone(saga: Pick<SagaDetail, 'marks'>, chapter: Chapter): boolean {
+  return isMarkDone(markOf(saga.marks, chapter.id), chapter.durationSeconds);
+}
+
+export function chapterShare(saga: SagaDetail, chapter: Chapter): number {
+  const mark = markOf(saga.marks, chapter.id);
+  if (!mark) return 0;
+  if (isChapterDone(saga, chapter)) return 1;
+  return mark.seconds > 0 ? (shareOf(mark.seconds, chapter.durationSeconds) ?? STARTED_SHARE) : 0;
+}
+
+export function chapterResumeSeconds(saga: SagaDetail, arc: number, number: number): number | null {
+  const mark = markOf(saga.marks, `${arc}:${number}`);
+  if (!mark || mark.seconds <= RESUME_MIN_SECONDS) return null;
+  return isMarkDone(mark, findChapter(saga, arc, number)?.durationSeconds ?? null) ? null : mark.seconds;
+}
+
+export function chapterResumeShare(saga: SagaDetail, arc: number, number: number): number | null {
+  const chapter = findChapter(saga, arc, number);
+  return chapter && chapterResumeSeconds(saga, arc, number) !== null ? chapterShare(saga, chapter) : null;
+}
+
+export function chapterSecondsLeft(saga: SagaDetail, arc: number, number: number): number | null {
+  const duration = findChapter(saga, arc, number)?.durationSeconds ?? null;
+  const resume = chapterResumeSeconds(saga, arc, number);
+  return duration === null || resume === null ? null : duration - resume;
+}
+
+export function chaptersInOrder(arc: Arc): Chapter[] {
+  return arc.chapters.toSorted((one, other) => one.number - other.number);
+}
+
+export function orderedChapters(saga: Pick<SagaDetail, 'arcs'>): Chapter[] {
+  return saga.arcs.flatMap(chaptersInOrder);
+}
+
+export function nextChapter(saga: SagaDetail): Chapter | null {
+  return orderedChapters(saga).find((chapter) => !isChapterDone(saga, chapter)) ?? null;
+}
+
+/** The first season with something left to watch, else the last one. */
+export function defaultArc(saga: SagaDetail): number | null {
+  const open = saga.arcs.find((arc) => arc.chapters.some((chapter) => !isChapterDone(saga, chapter)));
+  return (open ?? saga.arcs.at(-1))?.number ?? null;
+}
+
+export function countWatched(marks: Marks, arcs: readonly Arc[]): number {
+  if (arcs.length === 0) return Object.values(marks).filter((mark) => mark.watched || mark.seemsWatched).length;
+  return arcs.flatMap((arc) => arc.chapters).filter((chapter) => isChapterDone({ marks }, chapter)).length;
+}
+
+export function totalOf(arcs: readonly Arc[], perArc: readonly number[], arcNumbers: readonly number[]): number | null {
+  if (arcs.length > 0) return arcs.reduce((sum, arc) => sum + arc.chapters.length, 0);
+  if (perArc.length > 0) return perArc.reduce((sum, count) => sum + count, 0);
+  return arcNumbers.length > 0 ? arcNumbers.length : null;
+}
+
+export function watchStateOf(activity: boolean, watched: number, total: number | null): WatchState | null {
+  if (!activity) return null;
+  return total !== null && total > 0 && watched >= total ? 'watched' : 'partial';
+}
+
+/** The saga with its count and state worked out again from its marks. */
+export function recount(saga: SagaDetail): SagaDetail {
+  const watchedChapters = countWatched(saga.marks, saga.arcs);
+  const activity =
+    watchedChapters > 0 ||
+    Object.values(saga.marks).some((mark) => mark.watched || mark.seemsWatched || mark.seconds > 0);
+  return { ...saga, watchedChapters, watchState: watchStateOf(activity, watchedChapters, saga.totalChapters) };
+}
+
+export function sagaProgress(saga: SagaDetail): WatchTally {
+  const arc = saga.arcs.find((one) => one.number === saga.recent?.arc);
+  const watched = arc?.chapters.filter((chapter) => isChapterDone(saga, chapter)).length ?? 0;
+  if (arc && watched > 0) return { watched, total: arc.chapters.length, arc: arc.number };
+  return { watched: saga.watchedChapters, total: saga.totalChapters, arc: null };
+}
+
+export function unsyncedChapters(saga: SagaDetail): Chapter[] {
+  return orderedChapters(saga).filter((chapter) =>
+    needsFlagSync(markOf(saga.marks, chapter.id), chapter.durationSeconds),
+  );
+}
