@@ -11,6 +11,7 @@ export * from './position-log';
 export * from './projector-report';
 export type * from './records.types';
 export * from './state';
+export * from './title-routes';
 export * from './tv-layout';
 export * from './tv-text';
 export * from './warm-up';

@@ -1,1 +1,133 @@
-export {};
+import { useCallback, useMemo } from 'react';
+import { View } from 'react-native';
+import type { CatalogueCard } from '@/features/hub';
+import { useTexts } from '@/foundation';
+import { Spinner, useFocusSettled, useHeldFault, usePalette } from '@/kit';
+import {
+  DETAIL_HOLD,
+  type FocusNode,
+  holdStays,
+  LoungeActionButton,
+  LoungeHold,
+  LoungeNotice,
+  LoungePosterGrid,
+  listFace,
+  useCardMemory,
+  useListLanding,
+  useLoungeEntry,
+} from '@/lounge';
+import type { ReelKind } from '../records.types';
+import { useBrowsePages } from '../state';
+import { POSTER_H, POSTER_W } from '../tv-layout';
+import { TV_TEXT } from '../tv-text';
+import { cardKey, type HoldCard, type OpenTitle, ReelsCard } from './poster-card';
+
+/** What a shelf says when it has no posters to show. */
+export const ShelfNotice = LoungeNotice;
+
+export interface CategoryGridProps {
+  kind: ReelKind;
+  category: { id: number };
+  onFocusItem?: (key: string, card: CatalogueCard) => void;
+  onOpen: OpenTitle;
+  onHold: HoldCard;
+  /** Keeps focus on an invisible element while there is nothing else to focus. */
+  hold?: boolean;
+}
+
+/** Every title of one category as a paged grid. */
+export function CategoryGrid({ kind, category, onFocusItem, onOpen, onHold, hold = false }: CategoryGridProps) {
+  const t = useTexts();
+  const { spacing } = usePalette();
+  const pages = useBrowsePages(kind, category.id);
+  const { items, isPending, isFetching, isFetchingNextPage, hasNextPage, fetchNextPage, refetch } = pages;
+  const { showError, hold: holdFault } = useHeldFault(pages.isError && items.length === 0, isFetching);
+
+  const shown = listFace(isPending, showError, items.length);
+  const face = hold && shown === 'empty' ? 'hold' : shown;
+  const landing = useListLanding(face);
+  const { arrive, keep } = landing;
+  const claim = useLoungeEntry();
+
+  const rails = useMemo(() => ({ grid: items.map((card) => cardKey(category.id, card)) }), [items, category.id]);
+  const settled = useFocusSettled(items.length > 0);
+  const { remember, prefers } = useCardMemory(settled, rails, rails.grid[0] ?? null);
+
+  const firstRef = useCallback(
+    (node: FocusNode | null) => {
+      keep.list(node);
+      claim(node);
+    },
+    [keep, claim],
+  );
+  const focusCard = useCallback(
+    (key: string, card: CatalogueCard) => {
+      remember(key);
+      arrive();
+      onFocusItem?.(key, card);
+    },
+    [remember, arrive, onFocusItem],
+  );
+  const keyOf = useCallback((card: CatalogueCard) => cardKey(category.id, card), [category.id]);
+  const drawCard = useCallback(
+    (card: CatalogueCard, index: number) => {
+      const key = keyOf(card);
+      return (
+        <ReelsCard
+          card={card}
+          focusKey={key}
+          preferred={prefers(key)}
+          nodeRef={index === 0 ? firstRef : undefined}
+          onFocusItem={focusCard}
+          onOpen={onOpen}
+          onHold={onHold}
+        />
+      );
+    },
+    [keyOf, prefers, firstRef, focusCard, onOpen, onHold],
+  );
+  const more = useCallback(() => {
+    if (hasNextPage && !isFetchingNextPage) void fetchNextPage();
+  }, [hasNextPage, isFetchingNextPage, fetchNextPage]);
+
+  return (
+    <View style={{ flex: 1 }}>
+      {hold && holdStays(face, DETAIL_HOLD, landing.landedAt) ? (
+        <LoungeHold preferred={face === 'hold' && landing.lands} onFocus={arrive} holdRef={keep.hold} />
+      ) : null}
+      {showError ? (
+        <ShelfNotice
+          text={t(TV_TEXT.categoryFault)}
+          action={
+            <LoungeActionButton
+              ref={keep.retry}
+              icon="refresh"
+              title={t(TV_TEXT.retry)}
+              hasTVPreferredFocus={landing.lands}
+              onFocus={arrive}
+              onPress={() => {
+                holdFault();
+                void refetch();
+              }}
+            />
+          }
+        />
+      ) : isPending ? (
+        <Spinner />
+      ) : items.length === 0 ? (
+        <ShelfNotice muted text={t(kind === 'reel' ? TV_TEXT.reelsCategoryEmpty : TV_TEXT.sagasCategoryEmpty)} />
+      ) : (
+        <LoungePosterGrid
+          data={items}
+          itemWidth={POSTER_W}
+          rowHeight={POSTER_H + 4 + spacing(2)}
+          gap={spacing(1)}
+          keyExtractor={keyOf}
+          renderItem={drawCard}
+          onEndReached={more}
+          isFetchingMore={isFetchingNextPage}
+        />
+      )}
+    </View>
+  );
+}

@@ -1,1 +1,506 @@
-export {};
+import { memo, useCallback, useEffect, useMemo, useRef, useState } from 'react';
+import { type LayoutChangeEvent, ScrollView, StyleSheet, TVFocusGuideView, View } from 'react-native';
+import { useTexts } from '@/foundation';
+import { Focusable, Icon, type Palette, Photo, ProgressBar, StyledText, useFocusSettled, usePalette } from '@/kit';
+import {
+  AnchoredLoungePage,
+  asDestinations,
+  detailFace,
+  type FocusNode,
+  nudgeLoungeFocus,
+  ringRoomScroll,
+  useDetailLanding,
+  useLoungeEntry,
+  useLoungeFocusTag,
+  useLoungeGuideTargets,
+} from '@/lounge';
+import type { Showing } from '@/player/engine/showing.types';
+import { arcFocusPreviews, arcHold, chapterHold, landingPrefersFocus, sagaYearArcsLine } from '../chapter-list-rules';
+import { numberedChapterTitle } from '../play-labels';
+import type { Arc, Chapter, SagaDetail } from '../records.types';
+import { useMarkArc, useMarkChapter, useSagaDetail } from '../state';
+import { chapterShowing } from '../title-routes';
+import {
+  ARC_COLUMN_WIDTH,
+  arcChapters,
+  arcHeaderHeight,
+  arcPillGap,
+  arcPlaceholderHeight,
+  backdropOf,
+  CHAPTER_THUMB_H,
+  CHAPTER_THUMB_W,
+  CODE_BADGE_INSET,
+  chapterEntryNode,
+  chapterFocusTarget,
+  chapterMeta,
+  chapterRowHeight,
+  FOCUS_GRAB_TIMEOUT_MS,
+  FOCUS_GRAB_TRIES_MS,
+  isArcRendered,
+  isArcWatched,
+  landingScrollY,
+  PLOT_LINES,
+  ROW_BORDER,
+  SAGA_TITLE,
+} from '../tv-layout';
+import { TV_TEXT } from '../tv-text';
+import { chapterResumeSeconds, chapterShare, isChapterDone } from '../watch-rules';
+import { DETAIL_BACK, DetailHold, DetailMissing, useChapterDate } from './detail-parts';
+
+/** From a grab's scroll to its direct request for focus. */
+const NUDGE_MS = 120;
+
+export interface ChaptersPageProps {
+  sagaId: string;
+  onPlay: (showing: Showing) => void;
+  onBack: () => void;
+}
+
+/** Every chapter of a series beside its seasons. */
+export default function ChaptersPage({ sagaId, onPlay, onBack }: ChaptersPageProps) {
+  const t = useTexts();
+  const query = useSagaDetail(sagaId);
+  const saga = query.data ?? null;
+  const face = saga && saga.arcs.length === 0 ? 'hold' : detailFace(query.isPending, saga !== null);
+  const landing = useDetailLanding(face, saga ? null : DETAIL_BACK);
+  const arrive = useRef(landing.arrive);
+  arrive.current = landing.arrive;
+  const onArrive = useCallback(() => arrive.current(), []);
+  return (
+    <AnchoredLoungePage>
+      <DetailHold landing={landing} />
+      {saga ? (
+        <ChaptersBody saga={saga} onArrive={onArrive} onPlay={onPlay} />
+      ) : (
+        <DetailMissing
+          loading={query.isPending}
+          message={t(TV_TEXT.sagaFault)}
+          error={query.error}
+          landing={landing}
+          onBack={onBack}
+        />
+      )}
+    </AnchoredLoungePage>
+  );
+}
+
+interface Measures {
+  /** Tops and heights of arc blocks in the list, by index. */
+  tops: Map<number, number>;
+  heights: Map<number, number>;
+  /** The target row's top within its block. */
+  targetY: number | undefined;
+}
+
+function ChaptersBody({
+  saga,
+  onArrive,
+  onPlay,
+}: {
+  saga: SagaDetail;
+  onArrive: () => void;
+  onPlay: (showing: Showing) => void;
+}) {
+  const t = useTexts();
+  const palette = usePalette();
+  const { spacing, typography } = palette;
+  const styles = useMemo(() => makeStyles(palette), [palette]);
+  const settled = useFocusSettled();
+  const [lastPlayed, setLastPlayed] = useState<string | null>(null);
+  const target = useMemo(() => chapterFocusTarget(saga, lastPlayed), [saga, lastPlayed]);
+  const targetId = target?.id ?? null;
+  const targetArc = target ? saga.arcs.findIndex((arc) => arc.chapters.includes(target)) : -1;
+  const [active, setActive] = useState(Math.max(0, targetArc));
+  const [focused, setFocused] = useState(Math.max(0, targetArc));
+  const [previews, setPreviews] = useState(false);
+  const lastFocus = useRef<string | null>(null);
+  const [measures] = useState<Measures>(() => ({ tops: new Map(), heights: new Map(), targetY: undefined }));
+  const list = useRef<ScrollView | null>(null);
+
+  const [targetNode, setTargetNode] = useState<FocusNode | null>(null);
+  const [column, setColumn] = useState<FocusNode | null>(null);
+  const [activePill, setActivePill] = useState<FocusNode | null>(null);
+  const claim = useLoungeEntry();
+  useEffect(() => claim(chapterEntryNode(targetNode, column, target !== null)), [claim, targetNode, column, target]);
+
+  const grab = useRef({ targetId, targetArc, targetNode });
+  grab.current = { targetId, targetArc, targetNode };
+  const hasTarget = target !== null;
+  useEffect(() => {
+    if (!settled || !hasTarget) return undefined;
+    lastFocus.current = null;
+    setPreviews(false);
+    const land = () => {
+      const now = grab.current;
+      const y = landingScrollY(
+        lastFocus.current,
+        now.targetId,
+        measures.tops.get(Math.max(0, now.targetArc)),
+        measures.targetY,
+      );
+      if (y !== null) list.current?.scrollTo({ y, animated: false });
+    };
+    const nudge = () => {
+      if (lastFocus.current === null) nudgeLoungeFocus(grab.current.targetNode);
+    };
+    const timers = FOCUS_GRAB_TRIES_MS.flatMap((ms) => [setTimeout(land, ms), setTimeout(nudge, ms + NUDGE_MS)]);
+    timers.push(setTimeout(() => setPreviews(true), FOCUS_GRAB_TIMEOUT_MS));
+    return () => {
+      for (const timer of timers) clearTimeout(timer);
+    };
+  }, [settled, hasTarget, measures]);
+
+  const selectArc = useCallback(
+    (index: number) => {
+      setActive(index);
+      list.current?.scrollTo({ y: measures.tops.get(index) ?? 0, animated: true });
+    },
+    [measures],
+  );
+
+  const latest = useRef({ saga, onPlay });
+  latest.current = { saga, onPlay };
+  const markArc = useMarkArc(saga.id);
+  const markChapter = useMarkChapter(saga.id);
+  const marks = useRef({ markArc, markChapter });
+  marks.current = { markArc, markChapter };
+
+  const focusRow = useCallback(
+    (chapter: Chapter, arcIndex: number) => {
+      onArrive();
+      lastFocus.current = chapter.id;
+      setFocused(arcIndex);
+      setActive(arcIndex);
+    },
+    [onArrive],
+  );
+  const playChapter = useCallback((chapter: Chapter) => {
+    const { saga: now, onPlay: play } = latest.current;
+    setLastPlayed(chapter.id);
+    const { arc, number } = chapter;
+    play(chapterShowing(now, arc, number, chapterResumeSeconds(now, arc, number)));
+  }, []);
+  const holdChapter = useCallback((chapter: Chapter) => {
+    const { watched } = chapterHold(latest.current.saga, chapter);
+    marks.current.markChapter.mark(chapter, watched);
+  }, []);
+
+  const line = sagaYearArcsLine(saga, t);
+  const room = useMemo(() => ringRoomScroll(palette.focus), [palette]);
+  const pillTargets = useLoungeGuideTargets(activePill);
+  const rowHeight = chapterRowHeight(spacing);
+  const headerHeight = arcHeaderHeight(spacing, typography.heading.fontSize);
+  const formatDate = useChapterDate();
+  const fallback = backdropOf(saga.facts);
+  const canPreview = useRef(false);
+  canPreview.current = arcFocusPreviews(previews, hasTarget);
+
+  return (
+    <View style={styles.page}>
+      <View ref={setColumn} collapsable={false} style={styles.column}>
+        <StyledText variant="title" numberOfLines={3} style={SAGA_TITLE}>
+          {saga.title}
+        </StyledText>
+        {line ? (
+          <StyledText muted style={styles.line}>
+            {line}
+          </StyledText>
+        ) : null}
+        <ScrollView
+          showsVerticalScrollIndicator={false}
+          style={[styles.pills, room.view]}
+          contentContainerStyle={[styles.pillsContent, room.content]}
+        >
+          {saga.arcs.map((arc, index) => (
+            <ArcPill
+              key={arc.number}
+              arc={arc}
+              watched={isArcWatched(saga, arc)}
+              active={index === active}
+              nodeRef={index === active ? setActivePill : undefined}
+              onFocus={() => {
+                onArrive();
+                if (!canPreview.current) return;
+                lastFocus.current = `arc:${arc.number}`;
+                selectArc(index);
+              }}
+              onPress={() => selectArc(index)}
+              onLongPress={() => {
+                const held = arcHold(saga, arc);
+                markArc.mark(held.arc, held.watched);
+              }}
+              styles={styles}
+            />
+          ))}
+          <TVFocusGuideView destinations={asDestinations(pillTargets)} style={styles.filler} />
+        </ScrollView>
+      </View>
+      <ScrollView ref={list} showsVerticalScrollIndicator={false} style={styles.list}>
+        {saga.arcs.length === 0 ? <StyledText muted>{t(TV_TEXT.noChapters)}</StyledText> : null}
+        {saga.arcs.map((arc, index) => {
+          const drawn = isArcRendered(index, active, focused, targetArc);
+          return (
+            <View
+              key={arc.number}
+              collapsable={false}
+              onLayout={({ nativeEvent: { layout } }: LayoutChangeEvent) => {
+                measures.tops.set(index, layout.y);
+                if (drawn) measures.heights.set(index, layout.height);
+              }}
+              style={
+                drawn
+                  ? undefined
+                  : { height: arcPlaceholderHeight(arc, measures.heights.get(index), rowHeight, headerHeight) }
+              }
+            >
+              {drawn ? (
+                <>
+                  <ArcHeader arc={arc} watched={isArcWatched(saga, arc)} height={headerHeight} styles={styles} />
+                  {arcChapters(arc).map((chapter) => {
+                    const isTarget = chapter.id === targetId;
+                    return (
+                      <View
+                        key={chapter.id}
+                        onLayout={
+                          isTarget
+                            ? (event: LayoutChangeEvent) => {
+                                measures.targetY = event.nativeEvent.layout.y;
+                              }
+                            : undefined
+                        }
+                        style={{ height: rowHeight }}
+                      >
+                        <ChapterRow
+                          chapter={chapter}
+                          arcIndex={index}
+                          share={chapterShare(saga, chapter)}
+                          done={isChapterDone(saga, chapter)}
+                          fallbackUrl={fallback}
+                          meta={chapterMeta(chapter, t, formatDate)}
+                          preferred={landingPrefersFocus(settled, previews, isTarget)}
+                          nodeRef={isTarget ? setTargetNode : undefined}
+                          pill={activePill}
+                          onFocus={focusRow}
+                          onPress={playChapter}
+                          onLongPress={holdChapter}
+                          styles={styles}
+                        />
+                      </View>
+                    );
+                  })}
+                </>
+              ) : null}
+            </View>
+          );
+        })}
+      </ScrollView>
+    </View>
+  );
+}
+
+type Styles = ReturnType<typeof makeStyles>;
+
+function ArcPill({
+  arc,
+  watched,
+  active,
+  nodeRef,
+  onFocus,
+  onPress,
+  onLongPress,
+  styles,
+}: {
+  arc: Arc;
+  watched: boolean;
+  active: boolean;
+  nodeRef: ((node: FocusNode | null) => void) | undefined;
+  onFocus: () => void;
+  onPress: () => void;
+  onLongPress: () => void;
+  styles: Styles;
+}) {
+  const t = useTexts();
+  const { colors, typography } = usePalette();
+  const count = t(TV_TEXT.chapterCount, { count: arc.chapters.length });
+  return (
+    <Focusable
+      ref={nodeRef}
+      onFocus={onFocus}
+      onPress={onPress}
+      onLongPress={onLongPress}
+      accessibilityRole="button"
+      accessibilityLabel={`${t(watched ? TV_TEXT.arcWatched : TV_TEXT.arc, { number: arc.number })}, ${count}`}
+      accessibilityState={{ selected: active }}
+      style={[styles.pill, active && styles.pillActive]}
+    >
+      <StyledText
+        variant="subtitle"
+        numberOfLines={1}
+        color={active ? colors.accent : undefined}
+        style={[styles.pillLabel, active && styles.bold]}
+      >
+        {t(TV_TEXT.arc, { number: arc.number })}
+      </StyledText>
+      {watched ? <Icon name="eye" size={typography.body.fontSize} color={colors.primary} /> : null}
+      <StyledText variant="caption" muted>
+        {count}
+      </StyledText>
+    </Focusable>
+  );
+}
+
+function ArcHeader({ arc, watched, height, styles }: { arc: Arc; watched: boolean; height: number; styles: Styles }) {
+  const t = useTexts();
+  const { colors, typography } = usePalette();
+  return (
+    <>
+      <View style={[styles.header, { height }]}>
+        <StyledText
+          variant="heading"
+          accessibilityLabel={t(watched ? TV_TEXT.arcWatched : TV_TEXT.arc, { number: arc.number })}
+          style={styles.bold}
+        >
+          {t(TV_TEXT.arc, { number: arc.number })}
+        </StyledText>
+        <StyledText variant="caption" muted>
+          {t(TV_TEXT.chapterCount, { count: arc.chapters.length })}
+        </StyledText>
+        {watched ? <Icon name="eye" size={typography.body.fontSize} color={colors.primary} /> : null}
+      </View>
+      {arc.chapters.length === 0 ? <StyledText muted>{t(TV_TEXT.noChapters)}</StyledText> : null}
+    </>
+  );
+}
+
+const ChapterRow = memo(function ChapterRow({
+  chapter,
+  arcIndex,
+  share,
+  done,
+  fallbackUrl,
+  meta,
+  preferred,
+  nodeRef,
+  pill,
+  onFocus,
+  onPress,
+  onLongPress,
+  styles,
+}: {
+  chapter: Chapter;
+  arcIndex: number;
+  share: number;
+  done: boolean;
+  fallbackUrl: string | null;
+  meta: string | null;
+  preferred: boolean;
+  nodeRef: ((node: FocusNode | null) => void) | undefined;
+  pill: FocusNode | null;
+  onFocus: (chapter: Chapter, arcIndex: number) => void;
+  onPress: (chapter: Chapter) => void;
+  onLongPress: (chapter: Chapter) => void;
+  styles: Styles;
+}) {
+  const t = useTexts();
+  const { colors, radius } = usePalette();
+  const code = t(TV_TEXT.chapterCode, { arc: chapter.arc, chapter: chapter.number });
+  const title = numberedChapterTitle(chapter, t);
+  return (
+    <Focusable
+      ref={nodeRef}
+      ring="border"
+      hasTVPreferredFocus={preferred}
+      nextFocusLeft={useLoungeFocusTag(pill)}
+      onFocus={() => onFocus(chapter, arcIndex)}
+      onPress={() => onPress(chapter)}
+      onLongPress={() => onLongPress(chapter)}
+      accessibilityRole="button"
+      accessibilityLabel={`${code} ${title}`}
+      accessibilityState={{ checked: done }}
+      style={styles.row}
+      focusedStyle={styles.rowFocused}
+    >
+      <View>
+        <Photo
+          url={chapter.stillUrl}
+          fallbackUrl={fallbackUrl}
+          width={CHAPTER_THUMB_W}
+          height={CHAPTER_THUMB_H}
+          radius={radius.art}
+        />
+        <View style={styles.code}>
+          <StyledText variant="mediaCaption" color={colors.onMedia}>
+            {code}
+          </StyledText>
+        </View>
+        {share > 0 ? <ProgressBar fraction={share} height={6} style={styles.share} /> : null}
+      </View>
+      <View style={styles.words}>
+        <StyledText variant="heading" numberOfLines={1}>
+          {title}
+        </StyledText>
+        {chapter.plot ? (
+          <StyledText muted numberOfLines={PLOT_LINES}>
+            {chapter.plot}
+          </StyledText>
+        ) : null}
+        {meta ? (
+          <StyledText variant="caption" muted>
+            {meta}
+          </StyledText>
+        ) : null}
+      </View>
+    </Focusable>
+  );
+});
+
+function makeStyles({ colors, spacing, radius, focus }: Palette) {
+  return StyleSheet.create({
+    page: { flex: 1, flexDirection: 'row', backgroundColor: colors.background },
+    column: { width: ARC_COLUMN_WIDTH, paddingTop: spacing(10), paddingLeft: spacing(10), paddingRight: spacing(6) },
+    line: { marginTop: spacing(1) },
+    pills: { marginTop: spacing(5), flex: 1 },
+    pillsContent: { flexGrow: 1, paddingBottom: spacing(6), gap: arcPillGap(spacing, focus) },
+    filler: { flexGrow: 1, minHeight: 1 },
+    pill: {
+      flexDirection: 'row',
+      alignItems: 'center',
+      gap: spacing(2),
+      paddingHorizontal: spacing(4),
+      paddingVertical: spacing(2.5),
+      borderRadius: radius.soft,
+      borderWidth: ROW_BORDER,
+      borderColor: colors.clear,
+    },
+    pillActive: { borderColor: colors.accent, backgroundColor: colors.surfaceVariant },
+    pillLabel: { flex: 1 },
+    bold: { fontWeight: '700' },
+    list: { flex: 1, paddingRight: spacing(10) },
+    header: {
+      flexDirection: 'row',
+      alignItems: 'flex-end',
+      gap: spacing(3),
+      paddingTop: spacing(4),
+      paddingBottom: spacing(3),
+    },
+    row: {
+      flexDirection: 'row',
+      padding: spacing(2),
+      marginBottom: spacing(3),
+      borderRadius: radius.soft,
+      gap: spacing(5),
+    },
+    rowFocused: { backgroundColor: colors.surface },
+    code: {
+      position: 'absolute',
+      left: CODE_BADGE_INSET,
+      bottom: CODE_BADGE_INSET + 6,
+      paddingHorizontal: spacing(1.5),
+      paddingVertical: spacing(0.5),
+      borderRadius: radius.art,
+      backgroundColor: colors.mediaScrim,
+    },
+    share: { position: 'absolute', left: 0, right: 0, bottom: 0 },
+    words: { flex: 1, gap: spacing(1.5), paddingVertical: spacing(1) },
+  });
+}

@@ -1,1 +1,36 @@
-export {};
+import { useMemo } from 'react';
+import { useTexts } from '@/foundation';
+import { Page, StyledText, usePalette } from '@/kit';
+import { AnchoredLoungePage } from '@/lounge';
+import { shelfTitleKey } from '../play-labels';
+import type { ReelKind } from '../records.types';
+import { CategoryGrid } from './category-grid';
+import { type OpenTitle, useCardHold } from './poster-card';
+
+const NO_EDGES: [] = [];
+
+/** One category as a page of its own. */
+export default function ReelsGridPage({
+  kind,
+  categoryId,
+  onOpen,
+}: {
+  kind: ReelKind;
+  categoryId: number;
+  onOpen: OpenTitle;
+}) {
+  const t = useTexts();
+  const { spacing } = usePalette();
+  const category = useMemo(() => ({ id: categoryId }), [categoryId]);
+  const onHold = useCardHold();
+  return (
+    <Page edges={NO_EDGES} style={{ paddingTop: spacing(8) }}>
+      <AnchoredLoungePage>
+        <StyledText variant="title" numberOfLines={1} style={{ marginLeft: spacing(10) }}>
+          {t(shelfTitleKey(kind))}
+        </StyledText>
+        <CategoryGrid kind={kind} category={category} onOpen={onOpen} onHold={onHold} hold />
+      </AnchoredLoungePage>
+    </Page>
+  );
+}

@@ -1,1 +1,93 @@
-export {};
+import { memo, useCallback } from 'react';
+import {
+  type CatalogueCard,
+  PINS_COPY,
+  pinFailureCopy,
+  pinShelfHold,
+  tallyShare,
+  usePinned,
+  usePinToggle,
+} from '@/features/hub';
+import { i18n, useTexts } from '@/foundation';
+import { CoverCard, raiseAlert, requestApprove } from '@/kit';
+import type { FocusNode } from '@/lounge';
+import { sagaBadgeKey, shelfPinTarget } from '../play-labels';
+import type { ReelKind } from '../records.types';
+import { POSTER_H, POSTER_W } from '../tv-layout';
+
+export type OpenTitle = (kind: ReelKind, id: string) => void;
+export type HoldCard = (card: CatalogueCard, pinned: boolean) => void;
+
+/** Unique within its page: the rail, the kind and the title. */
+export function cardKey(rail: number | string, card: Pick<CatalogueCard, 'kind' | 'id'>): string {
+  return `${rail}:${card.kind}:${card.id}`;
+}
+
+export interface ReelsCardProps {
+  card: CatalogueCard;
+  focusKey: string;
+  preferred: boolean;
+  nodeRef?: (node: FocusNode | null) => void;
+  onFocusItem: (key: string, card: CatalogueCard) => void;
+  onOpen: OpenTitle;
+  onHold: HoldCard;
+}
+
+/** The poster of a film or a series. */
+export const ReelsCard = memo(function ReelsCard({
+  card,
+  focusKey,
+  preferred,
+  nodeRef,
+  onFocusItem,
+  onOpen,
+  onHold,
+}: ReelsCardProps) {
+  const t = useTexts();
+  const pinned = usePinned(card.kind, card.id, card.pinned);
+  const badge = sagaBadgeKey(card);
+  const progress = card.kind === 'reel' ? card.progress : card.kind === 'saga' ? tallyShare(card.tally) : null;
+  return (
+    <CoverCard
+      ref={nodeRef}
+      title={card.title}
+      hideTitle
+      url={card.art}
+      width={POSTER_W}
+      height={POSTER_H}
+      pinned={pinned}
+      label={badge ? t(badge) : undefined}
+      progress={progress}
+      hasTVPreferredFocus={preferred}
+      onFocus={() => onFocusItem(focusKey, card)}
+      onPress={() => onOpen(card.kind as ReelKind, card.id)}
+      onLongPress={() => onHold(card, pinned)}
+    />
+  );
+});
+
+/** A long press pins at once and asks before it unpins. */
+export function useCardHold(onDialog?: (open: boolean) => void): HoldCard {
+  const toggle = usePinToggle((previous) => raiseAlert(i18n.t(pinFailureCopy(previous))));
+  return useCallback(
+    (card, pinned) => {
+      const target = shelfPinTarget(card);
+      if (pinShelfHold(pinned) === 'flip') {
+        toggle(target);
+        return;
+      }
+      onDialog?.(true);
+      requestApprove({
+        title: i18n.t(PINS_COPY.unpinTitle),
+        message: card.title,
+        approveLabel: i18n.t(PINS_COPY.remove),
+        onApprove: () => {
+          onDialog?.(false);
+          toggle(target);
+        },
+        onCancel: () => onDialog?.(false),
+      });
+    },
+    [toggle, onDialog],
+  );
+}

@@ -1,0 +1,71 @@
+import type { LoungeRoute } from '@/features/routes.types';
+import type { WireAgent } from '@/foundation';
+import type { ChapterShowing, Showing } from '@/player/engine/showing.types';
+import type { QueryClient } from '@/state';
+import { reelDetailQuery, sagaDetailQuery } from './detail-queries';
+import type { ReelDetail, ReelKind, SagaDetail } from './records.types';
+import { findChapter } from './saga-marks';
+import { backdropOf } from './tv-layout';
+
+export { savedShowing as showingTitle } from './position-log';
+
+export function reelRoute(id: string): LoungeRoute {
+  return { name: 'reel', id };
+}
+
+export function sagaRoute(id: string): LoungeRoute {
+  return { name: 'saga', id };
+}
+
+export function detailRoute(kind: ReelKind, id: string): LoungeRoute {
+  return kind === 'reel' ? reelRoute(id) : sagaRoute(id);
+}
+
+export function chaptersRoute(sagaId: string): LoungeRoute {
+  return { name: 'chapters', sagaId };
+}
+
+export function reelsGridRoute(kind: ReelKind, categoryId: number): LoungeRoute {
+  return { name: 'reels-grid', kind, categoryId };
+}
+
+export function projectorRoute(showing: Showing): LoungeRoute {
+  return { name: 'projector', showing };
+}
+
+/** Null starts where the player thinks best; 0 starts from the beginning. */
+export function chapterShowing(
+  saga: SagaDetail,
+  arc: number,
+  chapter: number,
+  startSeconds: number | null | undefined,
+): ChapterShowing {
+  return {
+    kind: 'chapter',
+    sagaId: saga.id,
+    arc,
+    chapter,
+    title: saga.title,
+    subtitle: findChapter(saga, arc, chapter)?.title || null,
+    backdropUrl: backdropOf(saga.facts),
+    ...(startSeconds == null ? {} : { startAt: startSeconds }),
+  };
+}
+
+export interface TitleLookups {
+  reel: (id: string) => Promise<ReelDetail | null>;
+  saga: (id: string) => Promise<SagaDetail | null>;
+  prefetch: (title: { kind: string; id: string }) => void;
+}
+
+/** Titles by id for one viewer; a fresh one in the cache is used as it is. */
+export function titleLookups(cache: QueryClient, agent: WireAgent, viewer: number | null): TitleLookups {
+  return {
+    reel: (id) => cache.fetchQuery(reelDetailQuery(agent, viewer, id)).catch(() => null),
+    saga: (id) => cache.fetchQuery(sagaDetailQuery(agent, viewer, id)).catch(() => null),
+    prefetch({ kind, id }) {
+      if (kind === 'reel') void cache.prefetchQuery(reelDetailQuery(agent, viewer, id));
+      else void cache.prefetchQuery(sagaDetailQuery(agent, viewer, id));
+    },
+  };
+}
