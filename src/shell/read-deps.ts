@@ -1,1 +1,117 @@
-export {};
+import { AppState } from 'react-native';
+import { device, isTelevision } from '@/device';
+import {
+  APP_VERSION,
+  bootDebugTraceRetention,
+  bootI18n,
+  CrashFaultNotifier,
+  deviceClass,
+  devicePersona,
+  FixedRemoteSetup,
+  getAppPersona,
+  HostBook,
+  initFaultReporting,
+  initVisitCrumbs,
+  installConsoleClip,
+  installStallWatch,
+  NoopFaultNotifier,
+  SUPPORTED_LOCALES,
+  WireAgent,
+} from '@/foundation';
+import { clearPhotoMemory, configurePhotoScale } from '@/kit';
+import {
+  attachQueryCare,
+  createQueryAgent,
+  type Deps,
+  keepPlanFor,
+  memoryPressure,
+  passRenewer,
+  querySnapshotShelf,
+  VisitLedger,
+  visitVault,
+} from '@/state';
+
+const store = () => device().store;
+
+installConsoleClip();
+void initVisitCrumbs(store);
+void bootDebugTraceRetention(store);
+installStallWatch();
+
+/** The interface's first language: the best of the device's own that the built-in texts know. */
+function deviceLanguage(): string {
+  try {
+    return device().bestLanguage(SUPPORTED_LOCALES)?.split('-')[0] || 'en';
+  } catch {
+    return 'en';
+  }
+}
+
+export const i18n = bootI18n(deviceLanguage());
+
+let deps: Deps | null = null;
+
+/** "backend." before the host of the brand's site; nothing without a site. */
+export function backendSeed(siteUrl: string): string {
+  const host = siteUrl
+    .replace(/\/+$/, '')
+    .replace(/^https?:\/\//i, '')
+    .replace(/\/.*$/, '');
+  return host && `backend.${host}`;
+}
+
+/** The services of the process, built once; nothing here may wait. */
+export function readDeps(): Deps {
+  deps ??= buildDeps();
+  return deps;
+}
+
+function buildDeps(): Deps {
+  const brand = getAppPersona();
+  const hostBook = new HostBook(backendSeed(brand.siteUrl));
+  configurePhotoScale({
+    isResizableHost: (host) => hostBook.owns(host),
+    resolveStoragePath: (path) => hostBook.subUrlOrNull('storage', path),
+  });
+  const session = new VisitLedger({
+    clientKind: 'app-android',
+    appLabel: brand.displayName,
+    release: APP_VERSION,
+    hardware: devicePersona,
+  });
+  const reports = Boolean(device().config.CRASH_PROJECT_ID);
+  const reporter = reports ? new CrashFaultNotifier() : new NoopFaultNotifier();
+  void initFaultReporting(reports);
+
+  // The agent asks for the renewer, and the renewer speaks through the agent.
+  let renew = async () => false;
+  const client = new WireAgent({
+    hostBook,
+    caller: () => session.callerCard(),
+    notifier: reporter,
+    signInAgain: () => renew(),
+  });
+  const queryClient = createQueryAgent(
+    keepPlanFor({ os: 'android', isTV: isTelevision(), lowClass: deviceClass() === 'low' }),
+  );
+  const kit = { agent: client, ledger: session, vault: visitVault, site: brand.siteUrl };
+  renew = passRenewer(kit, { onRefused: () => queryClient.clear() });
+
+  const services: Deps = {
+    client,
+    session,
+    storage: visitVault,
+    queryClient,
+    reporter,
+    config: new FixedRemoteSetup(),
+    brand,
+  };
+  attachQueryCare(services, {
+    appState: AppState,
+    pressure: memoryPressure,
+    clearImages: clearPhotoMemory,
+    shelf: querySnapshotShelf,
+    renew: () => renew(),
+  });
+  return services;
+}

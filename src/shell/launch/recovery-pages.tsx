@@ -1,1 +1,83 @@
-export {};
+import { useMemo } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { useTexts } from '@/foundation';
+import {
+  Button,
+  type IconName,
+  IconTile,
+  Page,
+  type Palette,
+  Rule,
+  Spinner,
+  StyledText,
+  useFocusSettled,
+  usePalette,
+} from '@/kit';
+
+const EDGES = ['top', 'bottom', 'left', 'right'] as const;
+
+export interface RecoverActions {
+  canRetry: boolean;
+  retrying: boolean;
+  onRetry: () => void;
+  onSigninAgain: () => void;
+}
+
+/** The choice between trying again and signing in again. */
+export function RecoverPanel({
+  icon,
+  title,
+  body,
+  canRetry,
+  retrying,
+  onRetry,
+  onSigninAgain,
+}: RecoverActions & { icon: IconName; title: string; body: string }) {
+  const t = useTexts();
+  const palette = usePalette();
+  const styles = useMemo(() => makeStyles(palette), [palette]);
+  const settled = useFocusSettled();
+  return (
+    <Page edges={EDGES}>
+      <View style={styles.centre}>
+        <View style={styles.column}>
+          <IconTile icon={icon} tone="neutral" size={palette.isTV ? 88 : 56} />
+          <StyledText variant="title">{title}</StyledText>
+          <StyledText muted>{body}</StyledText>
+          <Rule />
+          <View style={styles.actions}>
+            {retrying ? (
+              <Spinner size="small" fill={false} />
+            ) : (
+              <>
+                {canRetry ? (
+                  <Button title={t('qeco3vup')} icon="refresh" hasTVPreferredFocus={settled} onPress={onRetry} />
+                ) : null}
+                <Button
+                  title={t('q3oxu0jl')}
+                  variant={canRetry ? 'secondary' : 'primary'}
+                  hasTVPreferredFocus={settled && !canRetry}
+                  onPress={onSigninAgain}
+                />
+              </>
+            )}
+          </View>
+        </View>
+      </View>
+    </Page>
+  );
+}
+
+/** Shown when the service refused the session. */
+export function SessionRefusedPage(actions: RecoverActions) {
+  const t = useTexts();
+  return <RecoverPanel icon="key" title={t('qjc3bpns')} body={t('qfqv3wq4')} {...actions} />;
+}
+
+function makeStyles({ space, controlHeight, isTV }: Palette) {
+  return StyleSheet.create({
+    centre: { flex: 1, alignItems: 'center', justifyContent: 'center' },
+    column: { width: '100%', maxWidth: isTV ? 720 : 420, gap: space.md },
+    actions: { minHeight: controlHeight + space.lg, gap: space.sm },
+  });
+}

@@ -1,1 +1,198 @@
-export {};
+import { type ReactNode, useEffect, useMemo, useRef, useState } from 'react';
+import { Image, type ImageSourcePropType, StyleSheet, View } from 'react-native';
+import { useUiLocale } from '@/features/account';
+import { getUiLocaleOptions, i18n, useTexts } from '@/foundation';
+import { Focusable, Icon, InputField, LogoPhoto, type Palette, StyledText, usePalette } from '@/kit';
+import { signInFaultText } from './fault-texts';
+
+export interface SavedSignin {
+  username: string;
+  password: string;
+}
+
+export type SignInAction = (username: string, password: string) => Promise<boolean>;
+
+/** The typed sign-in; one runs at a time. */
+export function useSignInForm(onCredentials: SignInAction, storedSignin: SavedSignin | null) {
+  const [handle, setHandle] = useState(storedSignin?.username ?? '');
+  const [secret, setSecret] = useState(storedSignin?.password ?? '');
+  const [busy, setBusy] = useState(false);
+  const [error, setError] = useState<string | null>(null);
+  const running = useRef(false);
+  const shown = useRef(true);
+  useEffect(() => {
+    shown.current = true;
+    return () => {
+      shown.current = false;
+    };
+  }, []);
+  const ready = handle.trim() !== '' && secret !== '';
+
+  const submit = async () => {
+    if (running.current || !ready) return;
+    running.current = true;
+    setBusy(true);
+    setError(null);
+    let fault: string | null = null;
+    try {
+      if (!(await onCredentials(handle, secret))) fault = i18n.t('qiii7ctl');
+    } catch (failure) {
+      fault = signInFaultText(failure);
+    }
+    running.current = false;
+    // A sign-in that worked has replaced the page.
+    if (!shown.current) return;
+    setError(fault);
+    setBusy(false);
+  };
+  return { handle, setHandle, secret, setSecret, busy, error, ready, submit };
+}
+
+export function useLanguagePick() {
+  // Follows the language: its first option is translated.
+  const t = useTexts();
+  const { current, setLanguage } = useUiLocale();
+  const [open, setOpen] = useState(false);
+  // biome-ignore lint/correctness/useExhaustiveDependencies: a new lookup tells of a new language
+  const options = useMemo(() => getUiLocaleOptions().map(({ code, label }) => ({ key: code ?? '', label })), [t]);
+  const selectedKey = current ?? '';
+  return {
+    open,
+    show: () => setOpen(true),
+    hide: () => setOpen(false),
+    options,
+    selectedKey,
+    label: (options.find(({ key }) => key === selectedKey) ?? options[0])?.label ?? '',
+    choose: (key: string) => {
+      setLanguage(key || null);
+      setOpen(false);
+    },
+  };
+}
+
+export function CredentialFields({
+  handle,
+  secret,
+  onHandle,
+  onSecret,
+  onSubmit,
+  preferFocus,
+}: {
+  handle: string;
+  secret: string;
+  onHandle: (text: string) => void;
+  onSecret: (text: string) => void;
+  onSubmit: () => void;
+  preferFocus?: boolean;
+}) {
+  const t = useTexts();
+  const { space } = usePalette();
+  return (
+    <View style={{ gap: space.md }}>
+      <InputField
+        label={t('qjgd7ey2')}
+        icon="user"
+        value={handle}
+        onChangeText={onHandle}
+        textContentType="username"
+        autoComplete="username"
+        hasTVPreferredFocus={preferFocus}
+      />
+      <InputField
+        label={t('qbhgkze2')}
+        icon="lock"
+        value={secret}
+        onChangeText={onSecret}
+        secureTextEntry
+        textContentType="password"
+        autoComplete="current-password"
+        returnKeyType="done"
+        onSubmitEditing={onSubmit}
+      />
+    </View>
+  );
+}
+
+export function EntryNote({ note, tone = 'error' }: { note?: string | null; tone?: 'error' | 'plain' }) {
+  const { colors, space, typography } = usePalette();
+  if (!note) return null;
+  const color = tone === 'error' ? colors.error : colors.textSecondary;
+  return (
+    <View accessibilityLiveRegion="polite" style={{ flexDirection: 'row', alignItems: 'center', gap: space.sm }}>
+      {tone === 'error' ? <Icon name="alert" size={typography.caption.lineHeight} color={color} /> : null}
+      <StyledText variant="caption" color={color} style={{ flexShrink: 1 }}>
+        {note}
+      </StyledText>
+    </View>
+  );
+}
+
+export function LocaleTrigger({ label, onOpen }: { label: string; onOpen: () => void }) {
+  const palette = usePalette();
+  const styles = useMemo(() => makeStyles(palette), [palette]);
+  const color = palette.colors.textSecondary;
+  return (
+    <Focusable onPress={onOpen} accessibilityRole="button" accessibilityLabel={label} style={styles.locale}>
+      <Icon name="globe" color={color} />
+      <StyledText variant="mono" muted>
+        {label}
+      </StyledText>
+      <Icon name="chevron-down" color={color} />
+    </Focusable>
+  );
+}
+
+export function MarqueLockup({
+  source,
+  name,
+  height,
+}: {
+  source?: ImageSourcePropType | null;
+  name: string;
+  height: number;
+}) {
+  if (!source) return <StyledText variant="heading">{name}</StyledText>;
+  const size = Image.resolveAssetSource?.(source);
+  const ratio = size?.width && size.height ? size.width / size.height : 1;
+  return (
+    <View accessible accessibilityLabel={name}>
+      <LogoPhoto source={source} style={{ height, width: Math.round(height * ratio) }} />
+    </View>
+  );
+}
+
+/** A QR code needs a white ground in every theme. */
+export function QrFrame({ children }: { children: ReactNode }) {
+  const palette = usePalette();
+  const styles = useMemo(() => makeStyles(palette), [palette]);
+  return <View style={styles.qr}>{children}</View>;
+}
+
+export function StepIndex({ n, color }: { n: number; color?: string }) {
+  const { colors } = usePalette();
+  return (
+    <StyledText variant="mono" color={color ?? colors.primary}>
+      {`${n}`.padStart(2, '0')}
+    </StyledText>
+  );
+}
+
+function makeStyles({ colors, space, line, radius }: Palette) {
+  return StyleSheet.create({
+    locale: {
+      flexDirection: 'row',
+      alignItems: 'center',
+      gap: space.sm,
+      padding: space.sm,
+      borderRadius: radius.snug,
+    },
+    qr: {
+      alignSelf: 'flex-start',
+      padding: space.sm,
+      borderWidth: line.rule,
+      borderColor: colors.rule,
+      borderRadius: radius.panel,
+      backgroundColor: colors.onMedia,
+    },
+  });
+}

@@ -1,1 +1,123 @@
-export {};
+import { type ReactNode, useMemo } from 'react';
+import { type ImageSourcePropType, StyleSheet, View } from 'react-native';
+import { useTexts } from '@/foundation';
+import { Button, type Palette, Rule, Spinner, StyledText, usePalette } from '@/kit';
+import { EntryNote, MarqueLockup, QrFrame, StepIndex } from './credential-form';
+import type { PairingTicket } from './pairing';
+
+export interface LinkingPanelProps {
+  ticket: PairingTicket | null;
+  error: string | null;
+  canRenew: boolean;
+  onRenew: () => void;
+  renderQr?: (text: string) => ReactNode;
+  logoSource?: ImageSourcePropType | null;
+  marqueName: string;
+}
+
+/** How to sign the television in from a phone. */
+export function LinkingPanel({
+  ticket,
+  error,
+  canRenew,
+  onRenew,
+  renderQr,
+  logoSource,
+  marqueName,
+}: LinkingPanelProps) {
+  const t = useTexts();
+  const palette = usePalette();
+  const styles = useMemo(() => makeStyles(palette), [palette]);
+  const wait = <Spinner size="small" fill={false} />;
+  return (
+    <View style={styles.panel}>
+      <MarqueLockup source={logoSource} name={marqueName} height={palette.space.xxl} />
+      <View style={styles.middle}>
+        <StyledText variant="overline">{t('q8cihhqi')}</StyledText>
+        <StyledText variant="display">{t('qf0wlvzw')}</StyledText>
+        <View style={styles.columns}>
+          <View style={styles.steps}>
+            <Step n={1} text={t('qhoarz4y')} styles={styles} />
+            <Step n={2} text={t('qay522cv')} styles={styles} />
+            {ticket ? <PairingCode code={ticket.code} styles={styles} /> : wait}
+            <Step n={3} text={t('qiojvdc2')} styles={styles} />
+          </View>
+          {renderQr ? (
+            <>
+              <Rule vertical />
+              <View style={styles.qrColumn}>
+                <StyledText variant="overline">{t('q27o7lwl')}</StyledText>
+                {ticket ? <QrFrame>{renderQr(ticket.code)}</QrFrame> : wait}
+                <StyledText variant="caption" muted>
+                  {t('qa5ghp72')}
+                </StyledText>
+              </View>
+            </>
+          ) : null}
+        </View>
+        {error ? (
+          <View style={styles.fault}>
+            <EntryNote note={error} />
+            {canRenew ? <Button title={t('q74uavgu')} variant="secondary" size="sm" onPress={onRenew} /> : null}
+          </View>
+        ) : null}
+      </View>
+    </View>
+  );
+}
+
+function Step({ n, text, styles }: { n: number; text: string; styles: Styles }) {
+  return (
+    <View style={styles.step}>
+      <StepIndex n={n} />
+      <StyledText muted style={styles.stepText}>
+        {text}
+      </StyledText>
+    </View>
+  );
+}
+
+function PairingCode({ code, styles }: { code: string; styles: Styles }) {
+  return (
+    <View accessible accessibilityLabel={code} style={styles.code}>
+      {[...code].map((character, place) => (
+        // biome-ignore lint/suspicious/noArrayIndexKey: the places of one code never move
+        <View key={place} style={styles.box}>
+          <StyledText variant="title" style={styles.character}>
+            {character}
+          </StyledText>
+        </View>
+      ))}
+    </View>
+  );
+}
+
+type Styles = ReturnType<typeof makeStyles>;
+
+function makeStyles({ colors, space, line, radius, controlHeight, fonts }: Palette) {
+  return StyleSheet.create({
+    panel: { flex: 1.2, padding: space.xxl, backgroundColor: colors.background },
+    middle: { flex: 1, justifyContent: 'center', gap: space.md },
+    columns: { flexDirection: 'row', gap: space.lg, marginTop: space.md },
+    steps: { flex: 1, gap: space.md },
+    step: { flexDirection: 'row', alignItems: 'baseline', gap: space.sm },
+    stepText: { flexShrink: 1 },
+    code: { flexDirection: 'row', gap: space.xs },
+    box: {
+      flexShrink: 1,
+      width: controlHeight,
+      aspectRatio: 5 / 6,
+      alignItems: 'center',
+      justifyContent: 'center',
+      backgroundColor: colors.surface,
+      borderWidth: line.rule,
+      borderColor: colors.rule,
+      borderBottomWidth: line.strong,
+      borderBottomColor: colors.accent,
+      borderRadius: radius.control,
+    },
+    character: { fontFamily: fonts.mono, letterSpacing: 0 },
+    qrColumn: { width: '34%', gap: space.sm, alignItems: 'flex-start' },
+    fault: { flexDirection: 'row', alignItems: 'center', gap: space.md },
+  });
+}

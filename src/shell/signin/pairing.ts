@@ -1,1 +1,112 @@
-export {};
+import { useCallback, useEffect, useMemo, useRef, useState } from 'react';
+import { i18n } from '@/foundation';
+import { openPairing, pollPairing, qk, useDeps, useMutation, useQuery } from '@/state';
+import type { SavedSignin, SignInAction } from './credential-form';
+import { pairingFaultText, signInFaultText } from './fault-texts';
+
+export const PAIR_POLL_MS = 3000;
+
+export interface PairingTicket {
+  code: string;
+  token: string;
+}
+
+export function useMemberKit() {
+  const { client, session, storage, brand } = useDeps();
+  return useMemo(
+    () => ({ agent: client, ledger: session, vault: storage, site: brand.siteUrl }),
+    [client, session, storage, brand],
+  );
+}
+
+/** Signs in with what the phone handed over; answers what went wrong. */
+export async function takeHandoff(credentials: SavedSignin, onSignIn: SignInAction): Promise<string | null> {
+  try {
+    return (await onSignIn(credentials.username, credentials.password)) ? null : i18n.t('qiii7ctl');
+  } catch (failure) {
+    return signInFaultText(failure);
+  }
+}
+
+export function useOpenPairing() {
+  const kit = useMemberKit();
+  return useMutation({
+    retry: false,
+    gcTime: 0,
+    mutationFn: ({ deviceId, deviceName }: { deviceId: string; deviceName: string }) =>
+      openPairing(kit, deviceId, deviceName),
+  });
+}
+
+/** Asks until the phone has approved. Nothing is kept: the answer holds a password. */
+export function usePairingPoll(token: string | null, everyMs = PAIR_POLL_MS) {
+  const kit = useMemberKit();
+  return useQuery({
+    queryKey: qk.detail('login', token ?? ''),
+    queryFn: () => pollPairing(kit, token ?? ''),
+    enabled: token !== null,
+    refetchInterval: (query) => (query.state.data ? false : everyMs),
+    retry: false,
+    gcTime: 0,
+    staleTime: 0,
+  });
+}
+
+export function usePairingScreen({
+  deviceId,
+  deviceName,
+  everyMs,
+  onSignIn,
+}: {
+  deviceId: string;
+  deviceName: string;
+  everyMs?: number;
+  onSignIn: SignInAction;
+}) {
+  const [ticket, setTicket] = useState<PairingTicket | null>(null);
+  const [refusal, setRefusal] = useState<string | null>(null);
+  const { mutate, isPending, error: openFault } = useOpenPairing();
+  const poll = usePairingPoll(ticket?.token ?? null, everyMs);
+  const started = useRef(false);
+  const handedOff = useRef(false);
+  const running = useRef(false);
+  const signIn = useRef(onSignIn);
+  signIn.current = onSignIn;
+
+  const renew = useCallback(() => {
+    if (running.current) return;
+    running.current = true;
+    started.current = true;
+    handedOff.current = false;
+    setTicket(null);
+    setRefusal(null);
+    mutate(
+      { deviceId, deviceName },
+      {
+        onSuccess: (answer) => {
+          // An answer without a code is no ticket: say so, or the spinners turn for ever.
+          if (answer?.code && answer.token) setTicket({ code: answer.code, token: answer.token });
+          else setRefusal(i18n.t('qe1hmr46'));
+        },
+        onSettled: () => {
+          running.current = false;
+        },
+      },
+    );
+  }, [mutate, deviceId, deviceName]);
+
+  useEffect(() => {
+    if (!started.current) renew();
+  }, [renew]);
+
+  const credentials = poll.data;
+  useEffect(() => {
+    if (!credentials || handedOff.current) return;
+    handedOff.current = true;
+    void takeHandoff(credentials, (username, password) => signIn.current(username, password)).then(setRefusal);
+  }, [credentials]);
+
+  const fault = openFault ?? poll.error;
+  const error = refusal ?? (fault ? pairingFaultText(fault) : null);
+  return { pairing: ticket, error, canRenew: error !== null && !isPending, renew };
+}

@@ -1,1 +1,117 @@
-export {};
+import { type ReactNode, useMemo } from 'react';
+import { type ImageSourcePropType, StyleSheet, View } from 'react-native';
+import { useTexts } from '@/foundation';
+import { Button, type Palette, Rule, Spinner, StyledText, usePalette } from '@/kit';
+import { LoungeSelectLayer } from '@/lounge';
+import {
+  CredentialFields,
+  EntryNote,
+  LocaleTrigger,
+  type SavedSignin,
+  type SignInAction,
+  useLanguagePick,
+  useSignInForm,
+} from './credential-form';
+import { usePairingScreen } from './pairing';
+import { LinkingPanel } from './pairing-panel';
+
+export interface LoungeSigninPageProps {
+  onCredentials: SignInAction;
+  unitUuid: string;
+  deviceName?: string;
+  pollIntervalMs?: number;
+  marqueName: string;
+  appVersion?: string;
+  storedSignin: SavedSignin | null;
+  renderQr?: (text: string) => ReactNode;
+  logoSource?: ImageSourcePropType | null;
+}
+
+/** Two ways in, side by side: a phone's approval, or typing. */
+export function LoungeSigninPage({
+  onCredentials,
+  unitUuid,
+  deviceName = 'TV',
+  pollIntervalMs,
+  marqueName,
+  appVersion,
+  storedSignin,
+  renderQr,
+  logoSource,
+}: LoungeSigninPageProps) {
+  const t = useTexts();
+  const palette = usePalette();
+  const styles = useMemo(() => makeStyles(palette), [palette]);
+  const form = useSignInForm(onCredentials, storedSignin);
+  const pick = useLanguagePick();
+  const pairing = usePairingScreen({
+    deviceId: unitUuid,
+    deviceName,
+    everyMs: pollIntervalMs,
+    onSignIn: onCredentials,
+  });
+  return (
+    <View style={styles.page}>
+      <LinkingPanel
+        ticket={pairing.pairing}
+        error={pairing.error}
+        canRenew={pairing.canRenew}
+        onRenew={pairing.renew}
+        renderQr={renderQr}
+        logoSource={logoSource}
+        marqueName={marqueName || t('qhg9b3qz')}
+      />
+      <Rule vertical />
+      <View style={styles.side}>
+        <View style={styles.form}>
+          <StyledText variant="overline">{t('qhg9b3qz')}</StyledText>
+          <StyledText variant="title">{t('q4np9c6r').replace(/\n/g, ' ')}</StyledText>
+          <StyledText muted>{t('qs95txps')}</StyledText>
+          <CredentialFields
+            handle={form.handle}
+            secret={form.secret}
+            onHandle={form.setHandle}
+            onSecret={form.setSecret}
+            onSubmit={form.submit}
+            preferFocus
+          />
+          <Button title={t('qhg9b3qz')} disabled={form.busy || !form.ready} onPress={form.submit} />
+          {form.busy ? <Spinner size="small" fill={false} /> : null}
+          <EntryNote note={form.error} />
+          <Rule />
+          <View style={styles.foot}>
+            <LocaleTrigger label={pick.label} onOpen={pick.show} />
+            {appVersion ? (
+              <StyledText variant="mono" color={palette.colors.textTertiary}>
+                v{appVersion}
+              </StyledText>
+            ) : null}
+          </View>
+        </View>
+      </View>
+      <LoungeSelectLayer
+        visible={pick.open}
+        title={t('q2hie2e4')}
+        options={pick.options}
+        selectedKey={pick.selectedKey}
+        onSelect={pick.choose}
+        onClose={pick.hide}
+      />
+    </View>
+  );
+}
+
+function makeStyles({ colors, space }: Palette) {
+  return StyleSheet.create({
+    page: { flex: 1, flexDirection: 'row', backgroundColor: colors.background },
+    side: {
+      flex: 1,
+      alignItems: 'center',
+      justifyContent: 'center',
+      padding: space.xl,
+      backgroundColor: colors.surface,
+    },
+    form: { width: '100%', maxWidth: 640, gap: space.md },
+    foot: { flexDirection: 'row', alignItems: 'center', justifyContent: 'space-between' },
+  });
+}

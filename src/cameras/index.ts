@@ -1,0 +1,2 @@
+// The camera mode's accounts on this device.
+export * from './member-book';

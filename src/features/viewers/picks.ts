@@ -1,0 +1,57 @@
+import { useCallback, useMemo, useSyncExternalStore } from 'react';
+import { useActiveViewer } from '@/state';
+
+export type PickKind = 'reels' | 'sagas';
+
+/** Picked category ids by viewer and kind; the viewer's settings will keep them once profiles are built. */
+const kept = new Map<string, readonly number[]>();
+const listeners = new Set<() => void>();
+const NO_PICKS: readonly number[] = [];
+
+function watch(listener: () => void): () => void {
+  listeners.add(listener);
+  return () => listeners.delete(listener);
+}
+
+export function usePickSelection(kind: PickKind): {
+  picks: readonly number[];
+  setPicks: (picks: readonly number[]) => void;
+} {
+  const { viewer } = useActiveViewer();
+  const key = `${viewer ?? '-'}:${kind}`;
+  const picks = useSyncExternalStore(watch, () => kept.get(key) ?? NO_PICKS);
+  const setPicks = useCallback(
+    (next: readonly number[]) => {
+      kept.set(key, next);
+      for (const listener of [...listeners]) listener();
+    },
+    [key],
+  );
+  return { picks, setPicks };
+}
+
+/** Everything when nothing is picked, or nothing that is picked is there. */
+export function pickedCategories<Category extends { id: number }>(
+  categories: readonly Category[],
+  picks: readonly number[],
+): Category[] {
+  const picked = categories.filter(({ id }) => picks.includes(id));
+  return picked.length > 0 ? picked : [...categories];
+}
+
+export function useCategoryPicks<Category extends { id: number }>(kind: PickKind, categories: readonly Category[]) {
+  const { picks, setPicks } = usePickSelection(kind);
+  const shown = useMemo(() => pickedCategories(categories, picks), [categories, picks]);
+  const on = useMemo(() => new Set(shown.map(({ id }) => id)), [shown]);
+  const onKeys = useMemo(() => new Set(shown.map(({ id }) => `${id}`)), [shown]);
+  const toggleKey = useCallback(
+    (key: string) => {
+      const id = Number(key);
+      const next = categories.map((category) => category.id).filter((one) => (one === id) !== on.has(one));
+      // A selection of everything is no selection, so that new categories show too.
+      setPicks(next.length === categories.length ? [] : next);
+    },
+    [categories, on, setPicks],
+  );
+  return { shown, on, onKeys, toggleKey };
+}

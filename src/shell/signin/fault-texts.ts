@@ -1,0 +1,45 @@
+import { bodyNote, faultCopy, i18n, NotSettledFault, StatusFault } from '@/foundation';
+
+const REFUSED = [400, 401, 403];
+
+export function signInFaultText(failure: unknown): string {
+  if (failure instanceof NotSettledFault) return i18n.t('qegbnx8w');
+  if (!(failure instanceof StatusFault)) return faultCopy(failure);
+  const note = bodyNote(failure.body);
+  if (note) return note;
+  return REFUSED.includes(failure.status) ? i18n.t('qiii7ctl') : faultCopy(failure);
+}
+
+/** A wait in seconds, such as "1h 2m 5s". */
+export function waitText(seconds: number): string {
+  const parts = [
+    [Math.floor(seconds / 3600), 'h'],
+    [Math.floor(seconds / 60) % 60, 'm'],
+    [Math.floor(seconds % 60), 's'],
+  ] as const;
+  return parts
+    .filter(([count]) => count > 0)
+    .map(([count, unit]) => `${count}${unit}`)
+    .join(' ');
+}
+
+function waitOf(body: string | undefined): number {
+  try {
+    const ttl = (JSON.parse(body ?? '') as { data?: { ttl?: unknown } } | null)?.data?.ttl;
+    return typeof ttl === 'number' ? ttl : 0;
+  } catch {
+    return 0;
+  }
+}
+
+export function pairingFaultText(failure: unknown): string {
+  if (failure instanceof StatusFault) {
+    if (failure.status === 410) return i18n.t('q8a7tzh4');
+    if (failure.status !== 429) return i18n.t('qhldms97');
+    const wait = waitOf(failure.body);
+    return wait > 0 ? i18n.t('q6b7kuoo', { ttl: waitText(wait) }) : i18n.t('q9x3t78o');
+  }
+  if (failure instanceof Error && failure.name === 'AbortError') return i18n.t('qdtcaxsb');
+  // The HTTP client reports a request that never reached the service as a type error.
+  return failure instanceof TypeError ? i18n.t('q6jnkowr') : i18n.t('qhldms97');
+}
