@@ -1,1 +1,131 @@
-export {};
+import { lazy, type RefObject, Suspense, useCallback } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { brandLogo } from '@/assets';
+import type { Chapter } from '@/features/reels';
+import { useChapterNeighbours, useProjectorReport } from '@/features/reels';
+import type { LoungeRoute } from '@/features/routes.types';
+import { useListedShowing } from '@/features/stations';
+import { fewPlayers } from '@/foundation';
+import { anchorPhotoUrl, LogoPhoto, Spinner } from '@/kit';
+import { type BackGuard, FOLD_RAIL, type FoldHeaderArgs } from '@/lounge';
+import type { Showing } from '@/player/engine/showing.types';
+import { usePassLogo } from '@/state';
+
+const ReelsLoungePage = lazy(() => import('@/features/reels/screens/section-page'));
+const ReelDetailPage = lazy(() => import('@/features/reels/screens/reel-detail-page'));
+const SagaDetailPage = lazy(() => import('@/features/reels/screens/saga-detail-page'));
+const ChaptersPage = lazy(() => import('@/features/reels/screens/chapters-page'));
+const ReelsGridPage = lazy(() => import('@/features/reels/screens/grid-page'));
+const ProjectorPage = lazy(() => import('@/player/screens/projector-page'));
+
+/** Loads what the next presses will need, so that a pressed card shows its page in the next frame. */
+export function warmPages(): void {
+  void import('@/features/reels/screens/reel-detail-page');
+  void import('@/features/reels/screens/saga-detail-page');
+  void import('@/features/reels/screens/chapters-page');
+  void import('@/player/screens/projector-page');
+}
+
+type GuardHolder = RefObject<BackGuard['current']>;
+type OpenDetail = (kind: 'reel' | 'saga', id: string) => void;
+
+const EMPTY_GUARD: GuardHolder = { current: null };
+const nothing = () => {};
+
+export function LoungeReelsSlot({
+  backGuard,
+  onNested,
+  onOpen,
+}: {
+  /** Given only while the section is shown. */
+  backGuard: GuardHolder | null;
+  onNested: ((nested: boolean) => void) | null;
+  onOpen: OpenDetail;
+}) {
+  return (
+    <Suspense fallback={<Spinner />}>
+      <ReelsLoungePage
+        onOpen={onOpen}
+        backGuard={backGuard ?? EMPTY_GUARD}
+        onNested={onNested ?? nothing}
+        limited={fewPlayers()}
+      />
+    </Suspense>
+  );
+}
+
+export function LoungeRouteSlot({
+  route,
+  onOpen,
+  onPlay,
+  onMoreChapters,
+  onBack,
+}: {
+  route: LoungeRoute;
+  onOpen: OpenDetail;
+  onPlay: (showing: Showing) => void;
+  onMoreChapters: (sagaId: string) => void;
+  onBack: () => void;
+}) {
+  const page = () => {
+    switch (route.name) {
+      case 'reel':
+        return <ReelDetailPage id={route.id} onPlay={onPlay} onBack={onBack} />;
+      case 'saga':
+        return <SagaDetailPage id={route.id} onPlay={onPlay} onMoreChapters={onMoreChapters} onBack={onBack} />;
+      case 'chapters':
+        return <ChaptersPage sagaId={route.sagaId} onPlay={onPlay} onBack={onBack} />;
+      case 'reels-grid':
+        return <ReelsGridPage kind={route.kind} categoryId={route.categoryId} onOpen={onOpen} />;
+      default:
+        // The routes of later features are pushed by their own screens.
+        return null;
+    }
+  };
+  return <Suspense fallback={<Spinner />}>{page()}</Suspense>;
+}
+
+const subtitleOf = (chapter: Chapter) => chapter.title || null;
+
+export function LoungeProjectorSlot({
+  showing,
+  backGuard,
+  onClose,
+  onShowing,
+}: {
+  showing: Showing;
+  backGuard: GuardHolder;
+  onClose: (showing: Showing) => void;
+  onShowing: (showing: Showing, next: Showing) => void;
+}) {
+  const listed = useListedShowing(showing);
+  const report = useProjectorReport(showing);
+  const neighbours = useChapterNeighbours(showing, subtitleOf);
+  // The host compares showings by identity, so it gets its route's own record back.
+  const close = useCallback(() => onClose(showing), [onClose, showing]);
+  const next = useCallback((following: Showing) => onShowing(showing, following), [onShowing, showing]);
+  return (
+    <Suspense fallback={<Spinner />}>
+      <ProjectorPage
+        showing={listed}
+        report={report ?? null}
+        backGuard={backGuard}
+        onClose={close}
+        neighbours={neighbours}
+        onShowing={next}
+      />
+    </Suspense>
+  );
+}
+
+/** The brand's mark at the head of the rail. */
+export function LoungeViewerBadgeSlot({ open }: FoldHeaderArgs) {
+  const logo = anchorPhotoUrl(usePassLogo(open ? 'large' : 'small'));
+  return (
+    <View style={styles.mark}>
+      <LogoPhoto source={logo ? { uri: logo } : brandLogo} style={open ? FOLD_RAIL.markOpen : FOLD_RAIL.markShut} />
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({ mark: { alignItems: 'center', marginBottom: FOLD_RAIL.markGap } });

@@ -1,1 +1,28 @@
-export {};
+import type { LoungeRoute, RailKey } from '@/features/routes.types';
+import { stationPlayRoute, useLaunchAtStart } from '@/features/stations';
+import { useStartLanding } from '@/state';
+import { offersSection, START_SECTION } from './sections';
+
+/** Lands on the viewer's start section and starts the viewer's launch station. */
+export function PassLoungeStartup({
+  active,
+  held,
+  settling,
+  land,
+  push,
+}: {
+  active: RailKey;
+  held: boolean;
+  settling: boolean;
+  land: (key: RailKey) => void;
+  push: (route: LoungeRoute) => void;
+}): null {
+  useStartLanding('tv', (key: RailKey) => {
+    // The viewer has moved on, or the section is still to come.
+    if (active !== START_SECTION || !offersSection(key)) return false;
+    land(key);
+    return true;
+  });
+  useLaunchAtStart({ held, settling, play: (station) => push(stationPlayRoute(station)) });
+  return null;
+}
