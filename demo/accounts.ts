@@ -1,0 +1,211 @@
+import { randomBytes } from 'node:crypto';
+
+/** What one viewer of an account did with films, series, channels and matches. */
+export interface ViewerMemory {
+  /** Position in seconds by film id. */
+  reels: Map<string, Mark>;
+  /** Marks by series id, then by "season:episode". */
+  sagas: Map<string, Map<string, ChapterMark>>;
+  stations: Map<string, number>;
+  fixtures: Map<string, Mark>;
+  /** Title id to the moment of pinning. */
+  pins: Record<'reel' | 'saga' | 'station' | 'fixture', Map<string, number>>;
+  ratings: Map<string, number>;
+  /** Ids of trailers. */
+  seen: Set<number>;
+}
+
+export interface Mark {
+  seconds: number;
+  watched: boolean;
+  /** Epoch seconds. */
+  at: number;
+}
+
+export interface ChapterMark extends Mark {
+  season: number;
+  episode: number;
+}
+
+export interface Viewer {
+  number: number;
+  name: string;
+  type: 'regular' | 'kids';
+  birthDate: string | null;
+  emblem: number;
+  settings: Record<string, unknown>;
+}
+
+export interface Seat {
+  id: number;
+  name: string;
+  uuid: string;
+  lastSeen: number;
+}
+
+export interface Account {
+  username: string;
+  password: string;
+  kind: 'pass' | 'member';
+  email: string;
+  /** Camera-mode members only. */
+  settings: Record<string, unknown>;
+  viewers: Viewer[];
+  memories: Map<string, ViewerMemory>;
+  /** The synced preferences as the client wrote them. */
+  preferences: string | null;
+  seats: Seat[];
+  /** Ids of notices that were answered. */
+  noticesSeen: Set<string>;
+}
+
+export function freshMemory(): ViewerMemory {
+  return {
+    reels: new Map(),
+    sagas: new Map(),
+    stations: new Map(),
+    fixtures: new Map(),
+    pins: { reel: new Map(), saga: new Map(), station: new Map(), fixture: new Map() },
+    ratings: new Map(),
+    seen: new Set(),
+  };
+}
+
+export function memoryOf(account: Account, viewer: string): ViewerMemory {
+  let memory = account.memories.get(viewer);
+  if (!memory) {
+    memory = freshMemory();
+    account.memories.set(viewer, memory);
+  }
+  return memory;
+}
+
+export function freshViewer(number: number, name: string, emblem: number, type: Viewer['type'] = 'regular'): Viewer {
+  return { number, name, type, birthDate: type === 'kids' ? '2017-05-14' : null, emblem, settings: {} };
+}
+
+function account(username: string, password: string, more: Partial<Account> = {}): Account {
+  return {
+    username,
+    password,
+    kind: 'pass',
+    email: `${username}@demo.test`,
+    settings: {},
+    viewers: [],
+    memories: new Map(),
+    preferences: null,
+    seats: [],
+    noticesSeen: new Set(),
+    ...more,
+  };
+}
+
+/** The accounts for trying the application out. They open nothing but this service, and only on this machine. */
+function startAccounts(): Account[] {
+  return [
+    account('demo', 'demo', {
+      viewers: [freshViewer(1, 'Alex', 1), freshViewer(2, 'Robin', 4), freshViewer(3, 'Milo', 9, 'kids')],
+    }),
+    account('live', 'live', {
+      viewers: [freshViewer(1, 'Sam', 6)],
+      preferences: JSON.stringify({ 1: { autoOpenFeedId: '101' }, default: { autoOpenFeedId: '101' } }),
+    }),
+    account('camera', 'camera', { kind: 'member' }),
+  ];
+}
+
+export interface Ticket {
+  code: string;
+  token: string;
+  /** Epoch milliseconds. */
+  until: number;
+  approved: { username: string; password: string } | null;
+}
+
+const BEARER_LIFE_MS = 12 * 3_600_000;
+const TICKET_LIFE_MS = 5 * 60_000;
+const ASK_LIMIT = 10;
+const ASK_WINDOW_MS = 60_000;
+
+/** Everything that a restart forgets. */
+export class Accounts {
+  private readonly list = new Map<string, Account>();
+  private readonly bearers = new Map<string, { username: string; until: number }>();
+  private readonly tickerTokens = new Set<string>();
+  readonly tickets = new Map<string, Ticket>();
+  private readonly asked = new Map<string, number[]>();
+
+  constructor() {
+    for (const entry of startAccounts()) this.list.set(entry.username, entry);
+  }
+
+  find(username: string): Account | null {
+    return this.list.get(username.trim()) ?? null;
+  }
+
+  signIn(username: string, password: string): Account | null {
+    const found = this.find(username);
+    return found && found.password === password ? found : null;
+  }
+
+  add(username: string, email: string, password: string): Account | null {
+    if (this.list.has(username)) return null;
+    const added = account(username, password, { kind: 'member', email });
+    this.list.set(username, added);
+    return added;
+  }
+
+  remove(username: string): boolean {
+    return this.list.delete(username);
+  }
+
+  grant(owner: Account): { access: string; ticker: string } {
+    const access = randomBytes(24).toString('hex');
+    const ticker = randomBytes(24).toString('hex');
+    this.bearers.set(access, { username: owner.username, until: Date.now() + BEARER_LIFE_MS });
+    this.tickerTokens.add(ticker);
+    return { access, ticker };
+  }
+
+  behind(authorization: string | null): Account | null {
+    const token = /^Bearer (\S+)$/.exec(authorization ?? '')?.[1];
+    const grant = token ? this.bearers.get(token) : undefined;
+    if (!grant || grant.until < Date.now()) return null;
+    return this.find(grant.username);
+  }
+
+  mayReadTicker(authorization: string | null): boolean {
+    const token = /^Bearer (\S+)$/.exec(authorization ?? '')?.[1];
+    return token !== undefined && this.tickerTokens.has(token);
+  }
+
+  expireAll(): number {
+    const count = this.bearers.size;
+    this.bearers.clear();
+    return count;
+  }
+
+  /** A new code for a television; a number instead when it asks too often: the seconds to wait. */
+  openTicket(device: string): Ticket | number {
+    const now = Date.now();
+    const recent = (this.asked.get(device) ?? []).filter((at) => at > now - ASK_WINDOW_MS);
+    if (recent.length >= ASK_LIMIT) return Math.ceil(((recent[0] as number) + ASK_WINDOW_MS - now) / 1000);
+    this.asked.set(device, [...recent, now]);
+    for (const [token, ticket] of this.tickets) if (ticket.until < Date.now()) this.tickets.delete(token);
+    const letters = 'abcdefghjkmnpqrstuvwxyz23456789';
+    const code = [...randomBytes(6)].map((byte) => letters[byte % letters.length]).join('');
+    const ticket = { code, token: randomBytes(24).toString('hex'), until: Date.now() + TICKET_LIFE_MS, approved: null };
+    this.tickets.set(ticket.token, ticket);
+    return ticket;
+  }
+
+  /** Ties an account to the television that shows the code; false when no open ticket has it. */
+  approve(code: string, credentials: { username: string; password: string }): boolean {
+    for (const ticket of this.tickets.values()) {
+      if (ticket.code !== code.trim().toLowerCase() || ticket.until < Date.now() || ticket.approved) continue;
+      ticket.approved = credentials;
+      return true;
+    }
+    return false;
+  }
+}

@@ -1,0 +1,68 @@
+import { controlPage } from './control-page.ts';
+import { Answer, DONE, type Exchange, isRecord, json, Refusal, textIn } from './exchange.ts';
+import type { RouteTable } from './router.ts';
+import { resetWorld, type Trouble, world } from './world.ts';
+
+let lastTrouble = 0;
+
+function troubleFrom(body: unknown): Trouble {
+  if (!isRecord(body) || typeof body.path !== 'string') throw new Refusal(400, 'Name a piece of "host/path" as path');
+  const trouble: Trouble = { id: ++lastTrouble, path: body.path };
+  if (typeof body.method === 'string') trouble.method = body.method.toUpperCase();
+  if (typeof body.delayMs === 'number') trouble.delayMs = Math.max(0, Math.min(body.delayMs, 600_000));
+  if (typeof body.status === 'number') trouble.status = body.status;
+  if (body.body !== undefined) trouble.body = body.body;
+  if (body.drop === true) trouble.drop = true;
+  if (typeof body.times === 'number') trouble.times = body.times;
+  return trouble;
+}
+
+/** For tests and for trying things out, under `/~control/`. The client knows none of it. */
+export const controlRoutes: RouteTable<Exchange> = {
+  'GET ': () => new Answer(200, controlPage(), { 'content-type': 'text/html; charset=utf-8' }),
+
+  'POST reset': () => {
+    resetWorld();
+    return DONE;
+  },
+
+  'POST expire': () => ({ expired: world.accounts.expireAll() }),
+
+  /** Nothing answers for so many milliseconds; 0 ends it. */
+  'POST dark': ({ body }) => {
+    const ms = isRecord(body) && typeof body.ms === 'number' ? body.ms : 10_000;
+    world.darkUntil = Date.now() + ms;
+    return { darkUntil: world.darkUntil };
+  },
+
+  'GET troubles': () => ({ troubles: world.troubles }),
+  'POST troubles': ({ body }) => {
+    const trouble = troubleFrom(body);
+    world.troubles.push(trouble);
+    return trouble;
+  },
+  'DELETE troubles': () => {
+    world.troubles = [];
+    return DONE;
+  },
+
+  /** What came in, newest last; `path` keeps the entries whose "host/path" holds it. */
+  'GET received': ({ query }) => {
+    const piece = query.get('path') ?? '';
+    return { received: world.received.filter(({ host, path }) => `${host}/${path}`.includes(piece)) };
+  },
+  'DELETE received': () => {
+    world.received = [];
+    return DONE;
+  },
+  'GET reports': () => ({ reports: world.reports }),
+
+  /** Approves a television's code for one of the accounts here, without its password. */
+  'POST approve': ({ body }) => {
+    const account = world.accounts.find(textIn(body, 'username'));
+    if (!account) throw new Refusal(404, 'No such account');
+    const { username, password } = account;
+    if (world.accounts.approve(textIn(body, 'code'), { username, password })) return DONE;
+    return json({ message: 'No television shows this code now' }, 410);
+  },
+};

@@ -1,0 +1,191 @@
+import { createServer, type IncomingMessage, type Server, type ServerResponse } from 'node:http';
+import { controlRoutes } from './control.ts';
+import { Answer, type Exchange, isRecord, json, type MemberExchange, Refusal } from './exchange.ts';
+import { type HostKind, hostKind } from './hosts.ts';
+import { type Match, Router } from './router.ts';
+import { accountRoutes, backendRoutes, signInRoutes } from './routes/session.ts';
+import { type Received, type Trouble, world } from './world.ts';
+
+const MAX_BODY = 4 * 1024 * 1024;
+const MAX_RECEIVED = 2000;
+const SECRETS = new Set(['password', 'pass', 'token', 'logintoken']);
+const SECRET_HEADERS = new Set(['authorization', 'x-auth-token', 'cookie']);
+
+const control = new Router<Exchange>(controlRoutes);
+const backend = new Router<Exchange>(backendRoutes);
+const open = new Router<Exchange>(signInRoutes);
+const api = new Router<MemberExchange>(accountRoutes);
+
+interface Target {
+  host: string;
+  kind: HostKind | 'control';
+  /** Decoded path segments after the host. */
+  segments: string[];
+  query: URLSearchParams;
+}
+
+/** Reads `/~host/path?query`; null for every other address, which is none of this service's business. */
+function targetOf(url: string): Target | 'unknown' | null {
+  const found = /^\/~([^/?#]+)\/?([^?#]*)\??([^#]*)/.exec(url);
+  if (!found) return null;
+  const [, host = '', path = '', query = ''] = found;
+  const kind = host === 'control' ? 'control' : hostKind(host);
+  if (!kind) return 'unknown';
+  try {
+    return { host, kind, segments: path.split('/').map(decodeURIComponent), query: new URLSearchParams(query) };
+  } catch {
+    return 'unknown';
+  }
+}
+
+async function readBody(request: IncomingMessage): Promise<unknown> {
+  const chunks: Buffer[] = [];
+  let length = 0;
+  for await (const chunk of request) {
+    length += chunk.length;
+    if (length > MAX_BODY) throw new Refusal(413, 'The body is too long');
+    chunks.push(chunk);
+  }
+  const text = Buffer.concat(chunks).toString('utf8');
+  if (!text) return null;
+  try {
+    return JSON.parse(text);
+  } catch {
+    throw new Refusal(400, 'The body is not JSON');
+  }
+}
+
+function withoutSecrets(value: unknown): unknown {
+  if (Array.isArray(value)) return value.map(withoutSecrets);
+  if (!isRecord(value)) return value;
+  return Object.fromEntries(
+    Object.entries(value).map(([name, member]) => [
+      name,
+      SECRETS.has(name.toLowerCase()) ? '***' : withoutSecrets(member),
+    ]),
+  );
+}
+
+function note(request: IncomingMessage, target: Target, body: unknown): Received {
+  const headers: Record<string, string> = {};
+  for (const [name, value] of Object.entries(request.headers)) {
+    headers[name] = SECRET_HEADERS.has(name) ? '***' : String(value);
+  }
+  const entry: Received = {
+    at: Date.now(),
+    method: request.method ?? '',
+    host: target.host,
+    path: target.segments.join('/'),
+    query: Object.fromEntries(target.query),
+    headers,
+    body: withoutSecrets(body),
+    status: null,
+  };
+  world.received.push(entry);
+  if (world.received.length > MAX_RECEIVED) world.received.splice(0, MAX_RECEIVED / 2);
+  return entry;
+}
+
+function troubleFor(method: string, target: Target): Trouble | undefined {
+  const where = `${target.host}/${target.segments.join('/')}`;
+  const found = world.troubles.find(
+    (trouble) => where.includes(trouble.path) && (!trouble.method || trouble.method === method),
+  );
+  if (found?.times !== undefined && --found.times <= 0) world.troubles = world.troubles.filter((one) => one !== found);
+  return found;
+}
+
+function run<E extends Exchange>(match: Match<E> | null, exchange: E): unknown {
+  if (!match) return null;
+  return match.run({ ...exchange, parts: match.parts });
+}
+
+function route(target: Target, exchange: Exchange): unknown {
+  const { kind, segments } = target;
+  const { method } = exchange;
+  if (kind === 'control') return run(control.find(method, segments), exchange);
+  const inApi = segments[0] === 'api' ? segments.slice(1) : null;
+  if (kind === 'backend') return inApi && run(backend.find(method, inApi), exchange);
+  if (kind === 'api' && inApi) {
+    const bare = open.find(method, inApi);
+    if (bare) return run(bare, exchange);
+    const match = api.find(method, inApi);
+    if (!match) return null;
+    const account = world.accounts.behind(exchange.header('authorization'));
+    if (!account) throw new Refusal(401, 'Please sign in again');
+    return run(match, { ...exchange, account, viewer: exchange.header('x-api-profile') ?? 'default' });
+  }
+  return null;
+}
+
+async function answerFor(request: IncomingMessage, target: Target): Promise<Answer | 'drop'> {
+  const method = request.method === 'HEAD' ? 'GET' : (request.method ?? 'GET');
+  try {
+    const body = await readBody(request);
+    if (target.kind !== 'control') {
+      if (world.darkUntil > Date.now()) return 'drop';
+      const entry = note(request, target, body);
+      const trouble = troubleFor(method, target);
+      if (trouble?.delayMs) await new Promise((done) => setTimeout(done, trouble.delayMs));
+      if (trouble?.drop) return 'drop';
+      if (trouble?.status) {
+        entry.status = trouble.status;
+        return json(trouble.body ?? { message: 'Trouble on request' }, trouble.status);
+      }
+    }
+    const reply = await route(target, {
+      kind: target.kind === 'control' ? 'backend' : target.kind,
+      method,
+      parts: {},
+      query: target.query,
+      header: (name) => {
+        const value = request.headers[name];
+        return typeof value === 'string' ? value : null;
+      },
+      body,
+    });
+    if (reply === null || reply === undefined) return json({ message: 'Not found' }, 404);
+    return reply instanceof Answer ? reply : json(reply);
+  } catch (error) {
+    if (error instanceof Refusal) return json({ message: error.message, ...error.more }, error.status);
+    console.error('The demo service failed:', error);
+    return json({ message: 'The demo service failed' }, 500);
+  }
+}
+
+/**
+ * Answers an address of the form `/~made-up.host/path` and gives true; false leaves the request to the caller.
+ * Nothing is ever forwarded to a real host.
+ */
+export async function handle(request: IncomingMessage, response: ServerResponse): Promise<boolean> {
+  const target = targetOf(request.url ?? '');
+  if (!target) return false;
+  const answer = target === 'unknown' ? json({ message: 'Not found' }, 404) : await answerFor(request, target);
+  if (answer === 'drop') {
+    request.socket.destroy();
+    return true;
+  }
+  response.writeHead(answer.status, {
+    'cache-control': 'no-store',
+    ...answer.headers,
+    'content-length': Buffer.byteLength(answer.body),
+  });
+  response.end(request.method === 'HEAD' ? undefined : answer.body);
+  return true;
+}
+
+/** The service alone, for tests: on the loopback address only. Port 0 takes any free one. */
+export function serve(port: number): Promise<Server> {
+  const server = createServer((request, response) => {
+    handle(request, response).then(
+      (answered) => {
+        if (!answered) response.writeHead(404, { 'content-type': 'application/json' }).end('{"message":"Not found"}');
+      },
+      () => response.destroy(),
+    );
+  });
+  return new Promise((done, fail) => {
+    server.once('error', fail);
+    server.listen(port, '127.0.0.1', () => done(server));
+  });
+}

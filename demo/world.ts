@@ -1,0 +1,47 @@
+import { Accounts } from './accounts.ts';
+
+/** One request as the control page and tests read it back; credentials are blanked out. */
+export interface Received {
+  at: number;
+  method: string;
+  host: string;
+  path: string;
+  query: Record<string, string>;
+  headers: Record<string, string>;
+  body: unknown;
+  status: number | null;
+}
+
+/** Trouble that a test or a curious person asked for. */
+export interface Trouble {
+  id: number;
+  method?: string;
+  /** A piece of "host/path". */
+  path: string;
+  delayMs?: number;
+  status?: number;
+  body?: unknown;
+  /** Ends the connection without an answer. */
+  drop?: boolean;
+  /** How many more requests it meets; endless when absent. */
+  times?: number;
+}
+
+export interface World {
+  accounts: Accounts;
+  troubles: Trouble[];
+  /** Epoch milliseconds until which nothing answers. */
+  darkUntil: number;
+  received: Received[];
+  reports: unknown[];
+}
+
+function freshWorld(): World {
+  return { accounts: new Accounts(), troubles: [], darkUntil: 0, received: [], reports: [] };
+}
+
+export const world: World = freshWorld();
+
+export function resetWorld(): void {
+  Object.assign(world, freshWorld());
+}
