@@ -3,7 +3,17 @@ import { controlRoutes } from './control.ts';
 import { Answer, type Exchange, isRecord, json, type MemberExchange, Refusal } from './exchange.ts';
 import { type HostKind, hostKind } from './hosts.ts';
 import { type Match, Router } from './router.ts';
+import { sealedRoutes, servicesRoutes } from './routes/account.ts';
+import { diagnosticsRoutes, probeRoutes } from './routes/diagnostics.ts';
+import { fixtureRoutes, tickerRoutes } from './routes/fixtures.ts';
+import { hubRoutes } from './routes/hub.ts';
+import { pictureRoutes } from './routes/pictures.ts';
+import { reelRoutes } from './routes/reels.ts';
 import { accountRoutes, backendRoutes, signInRoutes } from './routes/session.ts';
+import { stationRoutes } from './routes/stations.ts';
+import { linkRoutes, streamRoutes } from './routes/streams.ts';
+import { trailerRoutes } from './routes/trailers.ts';
+import { viewerRoutes } from './routes/viewers.ts';
 import { type Received, type Trouble, world } from './world.ts';
 
 const MAX_BODY = 4 * 1024 * 1024;
@@ -14,7 +24,27 @@ const SECRET_HEADERS = new Set(['authorization', 'x-auth-token', 'cookie']);
 const control = new Router<Exchange>(controlRoutes);
 const backend = new Router<Exchange>(backendRoutes);
 const open = new Router<Exchange>(signInRoutes);
-const api = new Router<MemberExchange>(accountRoutes);
+const api = new Router<MemberExchange>(
+  accountRoutes,
+  viewerRoutes,
+  reelRoutes,
+  stationRoutes,
+  fixtureRoutes,
+  hubRoutes,
+  trailerRoutes,
+  linkRoutes,
+  servicesRoutes,
+  diagnosticsRoutes,
+);
+const streams = new Router<Exchange>(streamRoutes, probeRoutes);
+/** Hosts on which every route stands open or checks its own seal or token. */
+const others = {
+  storage: new Router<Exchange>(pictureRoutes),
+  proxy: new Router<Exchange>(sealedRoutes),
+  updater: new Router<Exchange>(tickerRoutes),
+  play: streams,
+  spare: streams,
+};
 
 interface Target {
   host: string;
@@ -104,18 +134,16 @@ function route(target: Target, exchange: Exchange): unknown {
   const { kind, segments } = target;
   const { method } = exchange;
   if (kind === 'control') return run(control.find(method, segments), exchange);
-  const inApi = segments[0] === 'api' ? segments.slice(1) : null;
-  if (kind === 'backend') return inApi && run(backend.find(method, inApi), exchange);
-  if (kind === 'api' && inApi) {
-    const bare = open.find(method, inApi);
-    if (bare) return run(bare, exchange);
-    const match = api.find(method, inApi);
-    if (!match) return null;
-    const account = world.accounts.behind(exchange.header('authorization'));
-    if (!account) throw new Refusal(401, 'Please sign in again');
-    return run(match, { ...exchange, account, viewer: exchange.header('x-api-profile') ?? 'default' });
-  }
-  return null;
+  if (kind !== 'backend' && kind !== 'api') return run(others[kind].find(method, segments), exchange);
+  if (segments[0] !== 'api') return null;
+  const path = segments.slice(1);
+  const free = (kind === 'backend' ? backend : open).find(method, path);
+  if (free || kind === 'backend') return run(free, exchange);
+  const match = api.find(method, path);
+  if (!match) return null;
+  const account = world.accounts.behind(exchange.header('authorization'));
+  if (!account) throw new Refusal(401, 'Please sign in again');
+  return run(match, { ...exchange, account, viewer: exchange.header('x-api-profile') ?? 'default' });
 }
 
 async function answerFor(request: IncomingMessage, target: Target): Promise<Answer | 'drop'> {

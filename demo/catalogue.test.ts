@@ -1,0 +1,149 @@
+import { readFileSync } from 'node:fs';
+import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest';
+import { DemoClient } from './client.fixture.ts';
+
+let client: DemoClient;
+beforeAll(async () => {
+  client = await DemoClient.start();
+});
+beforeEach(async () => {
+  await client.control('POST', 'reset', {});
+  await client.signIn();
+});
+afterAll(() => client.stop());
+
+/** A value's shape: every field with its type, lists by their first entry. */
+function shape(value: unknown): unknown {
+  if (Array.isArray(value)) return value.length ? [shape(value[0])] : [];
+  if (typeof value !== 'object' || value === null) return value === null ? null : typeof value;
+  return Object.fromEntries(Object.entries(value).map(([name, member]) => [name, shape(member)]));
+}
+
+test('a film row carries exactly the types that its reader checks', async () => {
+  await client.write('PUT', 'history/films/position/f1002/600');
+  const [row] = await client.data('films/by-id/f1002');
+  expect(shape(row)).toEqual({
+    title_id: 'string',
+    title: 'string',
+    type: 'string',
+    languages: ['string'],
+    in_my_list: 'boolean',
+    trailer_refs: [{ id: 'number' }],
+    rating: null,
+    meta: {
+      ...Object.fromEntries(
+        [
+          'poster',
+          'banner',
+          'fanart',
+          'plot',
+          'cast',
+          'director',
+          'writer',
+          'company',
+          'mppa',
+          'runtime',
+          'genre_names',
+        ].map((name) => [name, 'string']),
+      ),
+      year: 'number',
+      rank: 'number',
+      votes: 'number',
+    },
+    history: { last_watched_at: 'number', data: { seconds: 'number', watched: 'boolean', last_watched_at: 'number' } },
+  });
+});
+
+test('positions, marks, pins and ratings are remembered for each viewer apart', async () => {
+  const [reel] = await client.data('films/by-id/f1002');
+  const [, hours, minutes] = /PT(\d+)H(\d+)M/.exec(reel.meta.runtime) ?? [];
+  const length = (Number(hours) * 60 + Number(minutes)) * 60;
+  const alex = { 'x-api-profile': '1' };
+
+  await client.write('PUT', `history/films/position/f1001/${Math.floor(length * 0.5)}`, undefined, alex);
+  expect((await client.data('films/by-id/f1001', alex))[0].history.data).toMatchObject({ watched: false });
+  await client.write('PUT', `history/films/position/f1001/${Math.ceil(length * 0.9)}`, undefined, alex);
+  expect((await client.data('films/by-id/f1001', alex))[0].history.data).toMatchObject({ watched: true });
+  expect((await client.data('films/by-id/f1001', { 'x-api-profile': '2' }))[0].history).toBeNull();
+
+  await client.write('PUT', 'history/shows/position/trial-saga/1/2/600/0', undefined, alex);
+  await client.write('PUT', 'history/shows/position/trial-saga/1/3/1300/1', undefined, alex);
+  const saga = async () => (await client.data('shows/by-id/trial-saga', alex))[0];
+  expect((await saga()).history.recent).toMatchObject({ in_season: 1, episode_number: 3, watched: true });
+  await client.write('PUT', 'history/shows/position/trial-saga/1/3/30/0', undefined, alex);
+  expect((await saga()).history.recent).toMatchObject({ episode_number: 3, seconds: 30, watched: false });
+  await client.write('PUT', 'history/shows/season/trial-saga/2/1', undefined, alex);
+  expect(
+    Object.values((await saga()).history.data).filter((mark) => (mark as { watched: boolean }).watched),
+  ).toHaveLength(3);
+  await client.write('PUT', 'history/shows/season/trial-saga/2/0', undefined, alex);
+  expect(Object.keys((await saga()).history.data)).toHaveLength(2);
+  expect((await client.data('history/shows/recent', alex))[0].title_id).toBe('trial-saga');
+
+  await client.write('POST', 'my-list/films/one/f1001', undefined, alex);
+  await client.write('POST', 'titles/rating/f1001', { rating: 0 }, alex);
+  expect((await client.data('films/in-category/10/0/30', alex)).items).toHaveLength(30);
+  expect((await client.data('my-list/films/page/0/30/by-name', alex))[0]).toMatchObject({
+    title_id: 'f1001',
+    in_my_list: true,
+    rating: 0,
+  });
+  await client.write('DELETE', 'my-list/films/one/f1001', undefined, alex);
+  expect(await client.data('my-list/films/page/0/30/last_watched_at', alex)).toEqual([]);
+});
+
+test('a category pages through all of its titles without repeats', async () => {
+  const ids: string[] = [];
+  for (let offset = 0; ; offset += 15) {
+    const { items } = await client.data(`films/in-category/13/${offset}/15?use_lang_limits=0`);
+    ids.push(...items.map((row: { title_id: string }) => row.title_id));
+    if (items.length < 15) break;
+  }
+  expect(ids.length).toBeGreaterThan(30);
+  expect(new Set(ids).size).toBe(ids.length);
+});
+
+test('the guide has no holes, and every channel that sends one is always showing something', async () => {
+  const now = Date.now();
+  const rows = await client.data('channels/in-category/200/0/100/asc?whole_guide=1');
+  const at = (stamp: string) => Date.parse(stamp.replace(/(....)(..)(..)(..)(..)(..) \+0000/, '$1-$2-$3T$4:$5:$6Z'));
+  let guides = 0;
+  for (const { full } of rows) {
+    if (!full.length) continue;
+    guides++;
+    for (const [place, { start }] of full.entries()) if (place) expect(start).toBe(full[place - 1].stop);
+    expect(at(full[0].start)).toBeLessThan(now);
+    expect(at(full.at(-1).stop)).toBeGreaterThan(now + 12 * 3_600_000);
+  }
+  expect(guides).toBeGreaterThan(20);
+  expect(guides).toBeLessThan(rows.length);
+});
+
+test('search finds titles by words and narrows them by year and score', async () => {
+  const found = await client.data('search/all/the%20overbooked%20hotel?offset=0&limit=20');
+  expect(found.found_shows.map((row: { title: string }) => row.title)).toEqual(['The Overbooked Hotel']);
+  const recent = await client.data('search/films?year_from=2020&score_from=8');
+  expect(recent.length).toBeGreaterThan(0);
+  for (const { meta } of recent) expect(meta.year >= 2020 && meta.rank >= 8).toBe(true);
+});
+
+test('every route that the wire maps name is served', async () => {
+  const { endpoints } = JSON.parse(readFileSync(new URL('./wire-names.json', import.meta.url), 'utf8'));
+  const missing = [];
+  for (const path of Object.values<string>(endpoints)) {
+    // Most routes want further path parts; one of these forms has to be known.
+    let known = false;
+    for (const host of ['api', 'proxy', 'updater'] as const) {
+      for (const method of ['GET', 'POST', 'PUT', 'DELETE']) {
+        for (let parts = 0; parts <= 5 && !known; parts++) {
+          const reply = await client.call(host, `${host === 'api' ? 'api/' : ''}${path}${'/1'.repeat(parts)}`, {
+            method,
+          });
+          known = !(reply.status === 404 && (await reply.json()).message === 'Not found');
+        }
+      }
+    }
+    if (!known) missing.push(path);
+  }
+  expect(missing).toEqual([]);
+});

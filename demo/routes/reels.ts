@@ -1,0 +1,136 @@
+import { type ChapterMark, memoryOf } from '../accounts.ts';
+import {
+  type Category,
+  findChapter,
+  type Reel,
+  reelById,
+  reelCategories,
+  type Saga,
+  sagaById,
+  sagaCategories,
+} from '../catalogue/titles.ts';
+import { DONE, isRecord, type MemberExchange, Refusal, wholeNumber } from '../exchange.ts';
+import { picture } from '../hosts.ts';
+import type { RouteTable } from '../router.ts';
+import { reelRow, sagaRow } from '../rows.ts';
+
+/** From this share of its length on, a film counts as watched. */
+const DONE_SHARE = 0.9;
+
+export const memory = ({ account, viewer }: MemberExchange) => memoryOf(account, viewer);
+
+export const now = () => Math.floor(Date.now() / 1000);
+
+export function reelOf(id: string | undefined): Reel {
+  const reel = reelById.get(id ?? '');
+  if (!reel) throw new Refusal(404, 'No such film');
+  return reel;
+}
+
+export function sagaOf(id: string | undefined): Saga {
+  const saga = sagaById.get(id ?? '');
+  if (!saga) throw new Refusal(404, 'No such series');
+  return saga;
+}
+
+function categoryRow(category: Category, place: number) {
+  return {
+    id: category.id,
+    index: place,
+    name: category.name,
+    is_genre: category.isGenre,
+    logo_url: picture(`category/${category.id}.svg`),
+    banner_url: picture(`category-banner/${category.id}.svg`),
+  };
+}
+
+function block(categories: Category[], { parts }: MemberExchange, rowOf: (id: string) => unknown) {
+  const category = categories.find(({ id }) => String(id) === parts.category);
+  if (!category) throw new Refusal(404, 'No such category');
+  const offset = wholeNumber(parts.offset, 'offset');
+  const ids = category.ids.slice(offset, offset + wholeNumber(parts.limit, 'limit'));
+  return {
+    data: {
+      id: category.id,
+      index: categories.indexOf(category),
+      type: category.isGenre ? 'genre' : 'collection',
+      name: category.name,
+      items: ids.map(rowOf),
+    },
+  };
+}
+
+/** Writes a mark and makes it the newest one, also within the same second. */
+function setChapterMark(marks: Map<string, ChapterMark>, mark: ChapterMark): void {
+  const key = `${mark.season}:${mark.episode}`;
+  marks.delete(key);
+  marks.set(key, mark);
+}
+
+function marksOf(exchange: MemberExchange, saga: Saga): Map<string, ChapterMark> {
+  const { sagas } = memory(exchange);
+  const marks = sagas.get(saga.id) ?? new Map<string, ChapterMark>();
+  sagas.set(saga.id, marks);
+  return marks;
+}
+
+export const reelRoutes: RouteTable<MemberExchange> = {
+  'GET films/categories': () => ({ data: reelCategories.map(categoryRow) }),
+  'GET films/in-category/:category/:offset/:limit': (exchange) =>
+    block(reelCategories, exchange, (id) => reelRow(reelOf(id), memory(exchange))),
+  'GET films/by-id/:ids': (exchange) => {
+    const found = (exchange.parts.ids ?? '').split(',').flatMap((id) => reelById.get(id) ?? []);
+    return { data: found.map((reel) => reelRow(reel, memory(exchange))) };
+  },
+
+  'GET shows/categories': () => ({ data: sagaCategories.map(categoryRow) }),
+  'GET shows/in-category/:category/:offset/:limit': (exchange) =>
+    block(sagaCategories, exchange, (id) => sagaRow(sagaOf(id), memory(exchange), false)),
+  'GET shows/by-id/:ids': (exchange) => {
+    const found = (exchange.parts.ids ?? '').split(',').flatMap((id) => sagaById.get(id) ?? []);
+    return { data: found.map((saga) => sagaRow(saga, memory(exchange), found.length === 1)) };
+  },
+
+  'POST titles/rating/:id': (exchange) => {
+    const rating = isRecord(exchange.body) ? exchange.body.rating : null;
+    if (rating !== -1 && rating !== 0 && rating !== 1) throw new Refusal(400, 'A rating is -1, 0 or 1');
+    memory(exchange).ratings.set(exchange.parts.id as string, rating);
+    return DONE;
+  },
+  'DELETE titles/rating/:id': (exchange) => {
+    memory(exchange).ratings.delete(exchange.parts.id as string);
+    return DONE;
+  },
+
+  'PUT history/films/position/:id/:seconds': (exchange) => {
+    const reel = reelOf(exchange.parts.id);
+    const seconds = wholeNumber(exchange.parts.seconds, 'position');
+    const { reels } = memory(exchange);
+    if (seconds === 0) reels.delete(reel.id);
+    else reels.set(reel.id, { seconds, watched: seconds >= reel.minutes * 60 * DONE_SHARE, at: now() });
+    return DONE;
+  },
+
+  'PUT history/shows/position/:id/:season/:episode/:seconds/:finished': (exchange) => {
+    const { parts } = exchange;
+    const saga = sagaOf(parts.id);
+    const [season, episode] = [wholeNumber(parts.season, 'season'), wholeNumber(parts.episode, 'episode')];
+    if (!findChapter(saga, season, episode)) throw new Refusal(404, 'No such chapter');
+    const seconds = wholeNumber(parts.seconds, 'position');
+    setChapterMark(marksOf(exchange, saga), { season, episode, seconds, watched: parts.finished === '1', at: now() });
+    return DONE;
+  },
+
+  'PUT history/shows/season/:id/:season/:watched': (exchange) => {
+    const { parts } = exchange;
+    const saga = sagaOf(parts.id);
+    const chapters = saga.seasons[wholeNumber(parts.season, 'season') - 1];
+    if (!chapters) throw new Refusal(404, 'No such season');
+    const marks = marksOf(exchange, saga);
+    for (const { season, episode } of chapters) {
+      if (parts.watched === '1') setChapterMark(marks, { season, episode, seconds: 0, watched: true, at: now() });
+      else marks.delete(`${season}:${episode}`);
+    }
+    return DONE;
+  },
+};

@@ -1,0 +1,153 @@
+import {
+  guide,
+  type Programme,
+  type Station,
+  stationById,
+  stationCategories,
+  stations,
+} from '../catalogue/stations.ts';
+import { type MemberExchange, Refusal, wholeNumber } from '../exchange.ts';
+import { picture } from '../hosts.ts';
+import type { RouteTable } from '../router.ts';
+import type { Row } from '../rows.ts';
+import { memory } from './reels.ts';
+
+const DAY = 86_400_000;
+const HOUR = 3_600_000;
+
+/** 20240301183000 +0000 */
+function compactStamp(at: number): string {
+  return `${new Date(at).toISOString().slice(0, 19).replace(/\D/g, '')} +0000`;
+}
+
+/** 2024-03-01 18:30:00, in UTC */
+function plainStamp(at: number): string {
+  return new Date(at).toISOString().slice(0, 19).replace('T', ' ');
+}
+
+function airingRow({ title, about, start, stop, station, archiveId }: Programme): Row {
+  return {
+    title,
+    desc: about,
+    start: compactStamp(start),
+    stop: compactStamp(stop),
+    image: picture(`programme/${station.id}-${start / 60_000}.svg`),
+    ...(archiveId !== null && start <= Date.now() && { archive_id: archiveId }),
+  };
+}
+
+export function stationRow(station: Station, exchange: MemberExchange, whole = false): Row {
+  const now = Date.now();
+  const { pins, stations: watched } = memory(exchange);
+  const full = whole ? guide(station, now - DAY, now + DAY) : [];
+  const next = guide(station, now, now + 6 * HOUR).slice(0, 2);
+  return {
+    id: station.id,
+    name: station.name,
+    logo: picture(`station/${station.id}.svg`),
+    in_my_list: pins.station.has(station.id),
+    last_watched_at: watched.get(station.id) ?? null,
+    now: Object.fromEntries(next.map((programme, place) => [place, airingRow(programme)])),
+    ...(whole && { full: full.map(airingRow) }),
+  };
+}
+
+function named(parts: string | undefined): Station[] {
+  return (parts ?? '').split(',').flatMap((id) => stationById.get(id) ?? []);
+}
+
+const archiveStations = (ids: readonly string[]) =>
+  named(ids.join()).filter(({ hasArchive, hasGuide }) => hasArchive && hasGuide);
+
+const archiveStationRow = ({ id, name }: Station) => ({ id, name, logo: picture(`station/${id}.svg`) });
+
+function byName<T extends { name: string }>(list: readonly T[], order: string | null | undefined): T[] {
+  const sorted = [...list].sort((a, b) => a.name.localeCompare(b.name));
+  return order === 'desc' ? sorted.reverse() : sorted;
+}
+
+function page<T>(list: readonly T[], query: URLSearchParams): T[] {
+  const offset = wholeNumber(query.get('offset'), 'offset', 0);
+  return list.slice(offset, offset + wholeNumber(query.get('limit'), 'limit', 50));
+}
+
+export const stationRoutes: RouteTable<MemberExchange> = {
+  'GET channels/categories': ({ query }) => ({
+    data: stationCategories.map((category, index) => ({
+      id: category.id,
+      index,
+      name: category.name,
+      logo_url: picture(`category/${category.id}.svg`),
+      banner_url: picture(`category-banner/${category.id}.svg`),
+      ...(query.get('with_parts') === 'sub_categories' && {
+        sub_categories: category.parts.map((part, place) => ({ ...part, index: place, active: true })),
+      }),
+    })),
+  }),
+
+  'GET channels/in-category/:category/:offset/:limit/:order': (exchange) => {
+    const { parts, query } = exchange;
+    const category = stationCategories.find(({ id }) => String(id) === parts.category);
+    if (!category) throw new Refusal(404, 'No such category');
+    const part = query.get('sub_category_id');
+    const members = named(category.ids.join()).filter(({ categories }) => !part || categories.includes(Number(part)));
+    const offset = wholeNumber(parts.offset, 'offset');
+    const shown = byName(members, parts.order).slice(offset, offset + wholeNumber(parts.limit, 'limit'));
+    return { data: shown.map((station) => stationRow(station, exchange, query.get('whole_guide') === '1')) };
+  },
+
+  'GET channels/by-id/:ids': (exchange) => ({
+    data: named(exchange.parts.ids).map((station) => stationRow(station, exchange, true)),
+  }),
+
+  'GET channels/guide/:ids': ({ parts }) => {
+    const now = Date.now();
+    return {
+      data: named(parts.ids).map((station) => ({
+        id: station.id,
+        full: guide(station, now - DAY, now + DAY).map(airingRow),
+      })),
+    };
+  },
+
+  'GET archive/categories': ({ query }) => ({
+    data: page(byName(stationCategories.slice(1), query.get('sort_type')), query).map((category) => ({
+      group_id: category.id,
+      group_name: category.name,
+      channels: archiveStations(category.ids).map(archiveStationRow),
+    })),
+  }),
+
+  'GET archive/channels/:category': ({ parts, query }) => {
+    const category = stationCategories.find(({ id }) => String(id) === parts.category);
+    if (!category) throw new Refusal(404, 'No such category');
+    return { data: page(byName(archiveStations(category.ids), query.get('sort_type')), query).map(archiveStationRow) };
+  },
+
+  /** Two weeks are kept. */
+  'GET archive/days/:station': ({ parts, query }) => {
+    const station = stations.find(({ id }) => id === parts.station);
+    if (!station) throw new Refusal(404, 'No such channel');
+    const back = wholeNumber(query.get('days_back'), 'days_back', 0);
+    const count = Math.max(0, Math.min(14 - back, wholeNumber(query.get('day_count'), 'day_count', 7)));
+    const today = Math.floor(Date.now() / DAY);
+    return {
+      data: Array.from({ length: station.hasArchive ? count : 0 }, (_, place) => {
+        const start = (today - back - place) * DAY;
+        const over = guide(station, start, start + DAY).filter((programme) => programme.start < Date.now());
+        return {
+          date: new Date(start).toISOString().slice(0, 10),
+          records: over.map((programme) => ({
+            id: programme.archiveId,
+            play_id: programme.archiveId,
+            title: programme.title,
+            description: programme.about,
+            image: picture(`programme/${station.id}-${programme.start / 60_000}.svg`),
+            start_time: plainStamp(programme.start),
+            stop_time: plainStamp(programme.stop),
+          })),
+        };
+      }),
+    };
+  },
+};
