@@ -16,6 +16,7 @@ export default defineConfig({
         cacheDir,
         test: {
           name: 'rules',
+          setupFiles: './src/device/test-setup.ts',
           environment: 'node',
           include: ['{src,browser,demo,scripts}/**/*.test.ts'],
         },
@@ -26,6 +27,7 @@ export default defineConfig({
         optimizeDeps,
         test: {
           name: 'screens',
+          setupFiles: './src/device/test-setup.ts',
           include: ['{src,browser}/**/*.test.tsx'],
           browser: {
             enabled: true,

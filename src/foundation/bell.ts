@@ -1,1 +1,18 @@
-export {};
+export interface Bell {
+  ring: () => void;
+  /** Answers the function that removes the listener. */
+  listen: (listener: () => void) => () => void;
+}
+
+export function makeBell(): Bell {
+  const listeners = new Set<() => void>();
+  return {
+    ring: () => {
+      for (const listener of [...listeners]) listener();
+    },
+    listen: (listener) => {
+      listeners.add(listener);
+      return () => listeners.delete(listener);
+    },
+  };
+}

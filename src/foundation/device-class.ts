@@ -1,1 +1,64 @@
-export {};
+import { device } from '@/device';
+
+const LOW_MEMORY_BYTES = 1.6 * 1024 ** 3;
+const MID_MEMORY_BYTES = 3.2 * 1024 ** 3;
+const LOW_HEAP_BYTES = 192 * 1024 ** 2;
+/** Systems before it run on devices of their time. */
+const OLD_API_LEVEL = 26;
+
+/** Only "low" has a meaning elsewhere: such a device must be spared. */
+export type DeviceClass = 'low' | 'mid' | 'high';
+
+export interface DeviceSpecs {
+  brand?: string;
+  model?: string;
+  hardware?: string;
+  apiLevel?: number;
+  deviceClass: DeviceClass;
+  forced?: boolean;
+  totalBytes?: number;
+  inUseBytes?: number;
+}
+
+let forced: DeviceClass | null = null;
+let judged: DeviceClass | null = null;
+
+function judge(): DeviceClass {
+  const { totalMemory, apiLevel, heapLimit: heap } = device().facts;
+  const old = apiLevel > 0 && apiLevel < OLD_API_LEVEL;
+  if (old || (totalMemory > 0 && totalMemory < LOW_MEMORY_BYTES) || (heap !== null && heap < LOW_HEAP_BYTES))
+    return 'low';
+  return totalMemory >= MID_MEMORY_BYTES ? 'high' : 'mid';
+}
+
+export function deviceClass(): DeviceClass {
+  judged ??= judge();
+  return forced ?? judged;
+}
+
+export function forceDeviceClass(cls: DeviceClass): void {
+  forced = cls;
+}
+
+export function deviceSpecs(): DeviceSpecs {
+  const { brand, model, hardware, apiLevel, totalMemory, usedMemory } = device().facts;
+  return {
+    brand,
+    model,
+    hardware,
+    apiLevel,
+    deviceClass: deviceClass(),
+    forced: forced !== null,
+    totalBytes: totalMemory,
+    inUseBytes: usedMemory() ?? undefined,
+  };
+}
+
+export function fewPlayers(): boolean {
+  return deviceClass() === 'low';
+}
+
+/** Bytes, or null where the system doesn't tell. */
+export function heapLimit(): number | null {
+  return device().facts.heapLimit;
+}

@@ -1,1 +1,291 @@
-export {};
+import type { z } from 'zod';
+import { type FaultNotifier, NoopFaultNotifier } from '../fault-notifier';
+import { maskFault, maskRoute, maskUrl } from '../masks';
+import { DecodeFault, DeniedFault, isSilentFault, RefusedFault, type StatusFault, statusFault } from './faults';
+import { type CallerCard, frameHeaders, type HeaderOptions, WireHeader } from './headers';
+import type { HostBook, QueryPairs } from './host-book';
+import { noteHostDate } from './host-clock';
+import { isRecord, issuesLine, replyShell, tokenizeKeys } from './map';
+import { traceBadReply, traceBadRow, traceExchange, traceHeld, traceLost, traceNoRows } from './trace';
+import { fetchLine, type WireLine, type WireReply } from './transport';
+
+const READ_WAIT_MS = 8000;
+const WRITE_WAIT_MS = 20_000;
+
+/** A call to the service's API. */
+export interface WireCall {
+  /** From `endpointFor`. */
+  route: string;
+  query?: QueryPairs;
+  revision?: string;
+  /** No authorization, and no renewal on a refusal: for sign-ins. */
+  bare?: boolean;
+  hardware?: boolean;
+}
+
+export interface ReadCall<Wire extends z.ZodType, Into> extends WireCall {
+  wire: Wire;
+  /** A null answer drops the row. */
+  into: (record: z.infer<Wire>) => Into | null;
+}
+
+export interface PushCall<Wire extends z.ZodType = z.ZodType, Into = unknown> extends WireCall {
+  method?: string;
+  body?: unknown;
+  wire?: Wire;
+  into?: (record: z.infer<Wire>) => Into | null;
+  /** A reply whose "success" is false is a refusal. */
+  refusable?: boolean;
+}
+
+/** A call to a full address, on any host. */
+export interface UrlCall<Wire extends z.ZodType = z.ZodType> {
+  method: string;
+  url: string;
+  body?: unknown;
+  /** Without it any reply is accepted. */
+  wire?: Wire;
+  extra?: Record<string, string>;
+  /** Failures are not reported. */
+  quiet?: boolean;
+  /** Nothing of the bodies is traced. */
+  hush?: boolean;
+  /** True unless set to false. */
+  bare?: boolean;
+  /** True unless set to false. */
+  grace?: boolean;
+  revision?: string;
+  hardware?: boolean;
+}
+
+export interface WireBlock<Item> {
+  blockId: number | null;
+  index: number | null;
+  type: string | null;
+  name: string | null;
+  items: Item[];
+}
+
+export interface WireAgentOptions {
+  hostBook: HostBook;
+  caller: () => CallerCard;
+  line?: WireLine;
+  waitMs?: number;
+  notifier?: FaultNotifier;
+  /** Answers whether a new sign-in is there. */
+  signInAgain?: () => Promise<boolean>;
+}
+
+type Traced = { method: string; url: string; sent?: unknown; hush?: boolean };
+
+/** The row list of a reply, in whatever shell it came. */
+function locateRows(reply: unknown): unknown[] | null {
+  if (Array.isArray(reply)) return reply;
+  if (!isRecord(reply)) return null;
+  const firstList = (record: Record<string, unknown>) =>
+    (Object.values(record).find(Array.isArray) as unknown[]) ?? null;
+  if (!Object.hasOwn(reply, 'data')) return firstList(reply);
+  const { data } = reply;
+  if (data === null) return [];
+  if (Array.isArray(data)) return data;
+  if (!isRecord(data)) return null;
+  if (Array.isArray(data.infos)) return data.infos;
+  return Array.isArray(data.items) ? data.items : firstList(data);
+}
+
+function blockFacts(reply: unknown): Omit<WireBlock<never>, 'items'> {
+  const data = isRecord(reply) && isRecord(reply.data) ? reply.data : {};
+  return {
+    blockId: typeof data.id === 'number' ? data.id : null,
+    index: typeof data.index === 'number' ? data.index : null,
+    type: typeof data.type === 'string' ? data.type : null,
+    name: typeof data.name === 'string' ? data.name : null,
+  };
+}
+
+/** One bad row costs only itself. */
+function keepRows<Wire extends z.ZodType, Into>(
+  rows: readonly unknown[],
+  wire: Wire,
+  into: (record: z.infer<Wire>) => Into | null,
+): Into[] {
+  const kept: Into[] = [];
+  let traced = false;
+  for (const row of rows) {
+    if (row == null) continue;
+    const checked = wire.safeParse(tokenizeKeys(row));
+    if (!checked.success) {
+      if (!traced) traceBadRow(row, checked.error);
+      traced = true;
+      continue;
+    }
+    const record = into(checked.data);
+    if (record !== null) kept.push(record);
+  }
+  return kept;
+}
+
+/** Carries every request to the service. */
+export class WireAgent {
+  readonly hostBook: HostBook;
+  readonly #kit: Omit<WireAgentOptions, 'hostBook'> & { line: WireLine; notifier: FaultNotifier };
+
+  constructor({ hostBook, line = fetchLine, notifier = new NoopFaultNotifier(), ...kit }: WireAgentOptions) {
+    this.hostBook = hostBook;
+    this.#kit = { ...kit, line, notifier };
+  }
+
+  /** A copy that speaks for one viewer. */
+  asViewer(viewer: number | null): WireAgent {
+    const { caller } = this.#kit;
+    return new WireAgent({ ...this.#kit, hostBook: this.hostBook, caller: () => ({ ...caller(), viewer }) });
+  }
+
+  async pullRows<Wire extends z.ZodType, Into>(call: ReadCall<Wire, Into>): Promise<Into[]> {
+    const { reply } = await this.#callApi('GET', call);
+    return this.#rowsOf(reply, call);
+  }
+
+  async pullBlock<Wire extends z.ZodType, Into>(call: ReadCall<Wire, Into>): Promise<WireBlock<Into>> {
+    const { reply } = await this.#callApi('GET', call);
+    return { ...blockFacts(reply), items: this.#rowsOf(reply, call) };
+  }
+
+  async pullItem<Wire extends z.ZodType, Into>(call: ReadCall<Wire, Into>): Promise<Into | null> {
+    const { reply, url } = await this.#callApi('GET', call);
+    return this.#unwrap(reply, call, url);
+  }
+
+  async pushItem<Wire extends z.ZodType, Into>(call: PushCall<Wire, Into>): Promise<Into | null> {
+    const { reply, url } = await this.#callApi(call.method ?? 'POST', call);
+    if (call.refusable && isRecord(reply) && reply.success === false)
+      throw new RefusedFault(url, JSON.stringify(reply));
+    const { wire, into } = call;
+    return wire && into ? this.#unwrap(reply, { ...call, wire, into }, url) : null;
+  }
+
+  async fetchUrl<Wire extends z.ZodType>(call: UrlCall<Wire>): Promise<z.infer<Wire>> {
+    const { method, url, body, wire, quiet = false, hush = false } = call;
+    const headers = { ...this.urlHeaders(call), ...call.extra };
+    let reply: WireReply;
+    try {
+      reply = await this.#kit.line.ship({ method, url, headers, body, waitMs: this.waitFor(method) });
+    } catch (error) {
+      traceLost(method, url, error, body, hush);
+      throw error;
+    }
+    const traced = { method, url, sent: body, hush };
+    if (reply.ok) {
+      const value = await this.#jsonOf(reply, traced);
+      return wire ? this.#check(wire, value, url, url, !quiet, hush) : (value as z.infer<Wire>);
+    }
+    const fault = await this.#faultOf(reply, traced);
+    if (!quiet && !isSilentFault(fault)) this.#report(fault, method, url, { status: `${fault.status}` });
+    throw fault;
+  }
+
+  urlHeaders(call: Pick<UrlCall, 'method' | 'url' | 'extra' | 'hush'> & HeaderOptions): Record<string, string> {
+    const { url, method, extra, hush, bare = true, grace = true, hardware, revision } = call;
+    const card = this.#kit.caller();
+    const headers = frameHeaders(card, { bare, grace, hardware, revision });
+    if (extra?.[WireHeader.auth] || !this.isTickerUrl(url)) return headers;
+    if (!card.tickerToken) {
+      traceHeld(method, url, hush);
+      throw new DeniedFault(url);
+    }
+    return { ...headers, [WireHeader.auth]: `Bearer ${card.tickerToken}` };
+  }
+
+  waitFor(method: string): number {
+    return this.#kit.waitMs ?? (method === 'GET' ? READ_WAIT_MS : WRITE_WAIT_MS);
+  }
+
+  isTickerUrl(url: string): boolean {
+    const updater = this.hostBook.hostFor('updater');
+    return updater !== null && /^https?:\/\/([^/?#]*)/i.exec(url)?.[1] === updater;
+  }
+
+  async #callApi(method: string, call: WireCall & { body?: unknown }): Promise<{ reply: unknown; url: string }> {
+    const { route, query, revision, bare, hardware, body } = call;
+    for (let attempt = 0; ; attempt += 1) {
+      // Built anew for the repeat: host and bearer may have changed.
+      const url = this.hostBook.apiUrl(route, query);
+      const headers = frameHeaders(this.#kit.caller(), { revision, bare, hardware, grace: true });
+      const sentAt = Date.now();
+      const reply = await this.#kit.line.ship({ method, url, headers, body, waitMs: this.waitFor(method) });
+      const traced = { method, url, sent: body };
+      if (reply.ok) {
+        noteHostDate(reply.header('date'), sentAt, Date.now(), reply.header('age'));
+        return { reply: await this.#jsonOf(reply, traced), url };
+      }
+      const fault = await this.#faultOf(reply, traced);
+      const again = attempt === 0 && fault instanceof DeniedFault && !bare;
+      if (again && (await this.#renewAfter(headers[WireHeader.auth]))) continue;
+      if (!isSilentFault(fault)) this.#report(fault, method, url, { status: `${fault.status}` });
+      throw fault;
+    }
+  }
+
+  /** Another call may have renewed the sign-in, or closed it, while this one was on its way. */
+  async #renewAfter(sent: string | undefined): Promise<boolean> {
+    const { caller, signInAgain } = this.#kit;
+    if (!signInAgain) return false;
+    const now = caller().authHeader || undefined;
+    return now === sent ? signInAgain() : now !== undefined;
+  }
+
+  #rowsOf<Wire extends z.ZodType, Into>(reply: unknown, { route, wire, into }: ReadCall<Wire, Into>): Into[] {
+    const rows = locateRows(reply);
+    if (rows) return keepRows(rows, wire, into);
+    traceNoRows(route, reply);
+    this.#kit.notifier.log(`wire: no rows in ${maskRoute(route)} reply`);
+    return [];
+  }
+
+  #unwrap<Wire extends z.ZodType, Into>(
+    reply: unknown,
+    { wire, into, route }: ReadCall<Wire, Into>,
+    url: string,
+  ): Into | null {
+    const { data } = this.#check(replyShell(wire), reply, route, url, true) as { data?: z.infer<Wire> | null };
+    return data == null ? null : into(data);
+  }
+
+  #check<Wire extends z.ZodType>(
+    wire: Wire,
+    payload: unknown,
+    faultAddress: string,
+    reportAddress: string,
+    report: boolean,
+    hush = false,
+  ): z.infer<Wire> {
+    const checked = wire.safeParse(tokenizeKeys(payload));
+    if (checked.success) return checked.data;
+    traceBadReply(faultAddress, payload, checked.error, hush);
+    const fault = new DecodeFault(faultAddress, checked.error);
+    if (report) this.#report(fault, 'DECODE', reportAddress, { issues: issuesLine(checked.error) });
+    throw fault;
+  }
+
+  async #faultOf(reply: WireReply, traced: Traced): Promise<StatusFault> {
+    const text = await reply.text().catch(() => undefined);
+    traceExchange({ ...traced, status: reply.status, got: text });
+    return statusFault(reply.status, traced.url, text);
+  }
+
+  /** A body that isn't JSON gives no value; who needs one finds out by its schema. */
+  async #jsonOf(reply: WireReply, traced: Traced): Promise<unknown> {
+    const value = await reply.json().catch(() => undefined);
+    traceExchange({ ...traced, status: reply.status, got: value });
+    return value;
+  }
+
+  #report(fault: Error, method: string, url: string, extra: Record<string, string>): void {
+    try {
+      const attributes = { method, url: maskUrl(url), ...extra };
+      this.#kit.notifier.recordError(maskFault(fault), { name: 'net-fault', attributes });
+    } catch {
+      // A report that can't be made must not replace the fault itself.
+    }
+  }
+}

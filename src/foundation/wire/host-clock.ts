@@ -1,1 +1,36 @@
-export {};
+/** Skews up to this size are taken as none. */
+export const HOST_SKEW_FLOOR_MS = 30_000;
+
+let skewMs = 0;
+
+/** Measures the service's clock by a reply's "date" and "age" headers. */
+export function noteHostDate(
+  stamp: string | null | undefined,
+  sentAt: number,
+  landedAt = Date.now(),
+  age?: string | null,
+): void {
+  const served = stamp ? Date.parse(stamp) : Number.NaN;
+  if (Number.isNaN(served)) return;
+  const seconds = /^\d+$/.test(age?.trim() ?? '') ? Number(age) : 0;
+  const skew = Math.round(served + seconds * 1000 - (sentAt + (landedAt - sentAt) / 2));
+  skewMs = Math.abs(skew) <= HOST_SKEW_FLOOR_MS ? 0 : skew;
+}
+
+/** The time as the service counts it. */
+export function hostNow(): number {
+  return Date.now() + skewMs;
+}
+
+export function hostSkewMs(): number {
+  return skewMs;
+}
+
+export function resetHostClock(): void {
+  skewMs = 0;
+}
+
+/** Milliseconds until the next whole multiple of the period; at one of them, the whole period. */
+export function untilAlignedTick(now: number, periodMs: number): number {
+  return periodMs - (((now % periodMs) + periodMs) % periodMs);
+}

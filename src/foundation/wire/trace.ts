@@ -1,1 +1,101 @@
-export {};
+import { maskText, maskUrl } from '../masks';
+import { traceBounded } from '../traces/debug-traces';
+import { MASK } from '../trail/masking';
+
+const HUSHED = '[hushed]';
+const DEPTH = 8;
+/** Periodic reports, held down. */
+const BEATS = [
+  [/\/history\/[^/]+\/position\//i, 'resume spot report, 10 s'],
+  [/recent-changes/i, 'change sweep, 30 s'],
+  [/\/activity(?:\?|$)/i, 'presence ping, 15 min'],
+] as const;
+const SENSITIVE =
+  /^keys$|pass|secret|token|signature|credential|authorization|(?:api|signing|private)_?key|^user_?name$|^e_?mail$/i;
+
+export interface TracedExchange {
+  method: string;
+  url: string;
+  status: number;
+  sent?: unknown;
+  got?: unknown;
+  hush?: boolean;
+}
+
+let tracing = false;
+
+export function setWireTrace(on: boolean): void {
+  tracing = on;
+}
+
+const loud = () => (globalThis as { __tarnTrace?: unknown }).__tarnTrace === true;
+
+/** A copy without secrets; what lies too deep to look at isn't shown either. */
+function redact(value: unknown, depth = 0): unknown {
+  if (typeof value !== 'object' || value === null) return value;
+  if (depth > DEPTH) return MASK;
+  if (Array.isArray(value)) return value.map((item) => redact(item, depth + 1));
+  return Object.fromEntries(
+    Object.entries(value).map(([name, member]) => [name, SENSITIVE.test(name) ? MASK : redact(member, depth + 1)]),
+  );
+}
+
+function showBody(body: unknown): string {
+  let value = body;
+  if (typeof body === 'string') {
+    try {
+      const parsed: unknown = JSON.parse(body);
+      if (typeof parsed === 'object' && parsed !== null) value = parsed;
+    } catch {
+      return body;
+    }
+    if (value === body) return body;
+  }
+  try {
+    return JSON.stringify(redact(value)) ?? `${value}`;
+  } catch {
+    return `${value}`;
+  }
+}
+
+export function traceExchange({ method, url, status, sent, got, hush = false }: TracedExchange): void {
+  if (!tracing) return;
+  const show = (body: unknown) => (hush ? HUSHED : showBody(body));
+  const text = () =>
+    [
+      `[wire] ${method} ${hush ? maskUrl(url) : url} = ${status}`,
+      ...(sent == null ? [] : [`  sent ${show(sent)}`]),
+      `  got ${show(got)}`,
+    ].join('\n');
+  const beat = status >= 200 && status < 300 && BEATS.find(([pattern]) => pattern.test(url));
+  if (beat) traceBounded(`wire:beat:${beat[1]}`, beat[1], text);
+  else if (loud()) console.log(text());
+}
+
+export function traceLost(method: string, url: string, error: unknown, sent?: unknown, hush = false): void {
+  if (!tracing || !loud()) return;
+  const words = error instanceof Error ? error.message : `${error}`;
+  if (hush) console.log(`[wire] ${method} ${maskUrl(url)} lost: ${maskText(words)}`);
+  else console.log(`[wire] ${method} ${url} lost: ${words}${sent == null ? '' : `\n  sent ${showBody(sent)}`}`);
+}
+
+export function traceHeld(method: string, url: string, hush = false): void {
+  if (tracing && loud())
+    console.log(`[wire] ${method} ${hush ? maskUrl(url) : url} held: no ticker token in this visit`);
+}
+
+const issuesOf = (error: unknown) => (error as { issues?: unknown } | null)?.issues;
+
+export function traceBadReply(address: string, payload: unknown, error: unknown, hush = false): void {
+  if (!tracing) return;
+  if (hush) console.warn(`[wire] ${maskUrl(address)} reply off schema: ${HUSHED}`);
+  else console.warn(`[wire] ${address} reply off schema: ${showBody(payload)}`, issuesOf(error));
+}
+
+export function traceBadRow(row: unknown, error: unknown): void {
+  if (tracing) console.warn(`[wire] row off schema, left out: ${showBody(row)}`, issuesOf(error));
+}
+
+export function traceNoRows(route: string, reply: unknown): void {
+  if (tracing) console.warn(`[wire] ${route} reply has no row list: ${showBody(reply)}`);
+}

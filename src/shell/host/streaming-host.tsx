@@ -160,12 +160,10 @@ function ViewerHost({ viewer, onSignout }: { viewer: number; onSignout: () => vo
 
   const prefetch = useShowingPrefetch();
   const change = useCallback((step: (stack: LoungeStack, viewer: number) => LoungeStack) => {
-    setStack((before) => {
-      const after = step(before, now.current.viewer);
-      // Another press can come before the next draw.
-      now.current = { ...now.current, stack: after };
-      return after;
-    });
+    const after = step(now.current.stack, now.current.viewer);
+    // Another press can come before the next draw.
+    now.current = { ...now.current, stack: after };
+    setStack(after);
   }, []);
   const pushLounge = useCallback(
     (route: LoungeRoute) => {
