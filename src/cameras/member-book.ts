@@ -1,5 +1,5 @@
 import { StatusFault } from '@/foundation';
-import { type MemberKit, signInMember } from '@/state';
+import { type MemberKit, passwordSignIn } from '@/state';
 
 export interface LocalMember {
   username: string;
@@ -19,8 +19,8 @@ const NO_MEMBER = { account: null, loaded: true } as const;
 /** Opens the pass of the credentials; a member account has no home here yet. */
 export async function signIn(kit: MemberKit, username: string, password: string): Promise<SignInOutcome> {
   try {
-    const outcome = await signInMember(kit, username, password);
-    return outcome.kind === 'pass' ? 'ok' : 'unhandled';
+    const outcome = await passwordSignIn(kit, { username, password });
+    return outcome?.kind === 'pass' ? 'ok' : 'unhandled';
   } catch (fault) {
     if (fault instanceof StatusFault && NOT_ACCEPTED.includes(fault.status)) return 'wrong';
     throw fault;

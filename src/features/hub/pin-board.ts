@@ -77,10 +77,10 @@ export class PinBoard {
   followPass(ledger: VisitLedger): void {
     if (this.#followed.has(ledger)) return;
     this.#followed.add(ledger);
-    let closings = ledger.closings;
+    let closings = ledger.passClosings();
     ledger.admit(() => {
-      if (ledger.closings === closings) return;
-      closings = ledger.closings;
+      if (ledger.passClosings() === closings) return;
+      closings = ledger.passClosings();
       this.clear();
     });
   }

@@ -1,1 +1,80 @@
-export {};
+export type LaunchStage = 'wait' | 'member' | 'pass' | 'refused' | 'signin';
+export type LaunchPhase = 'calm' | 'slow' | 'stuck';
+
+export const LAUNCH_SLOW_MS = 8000;
+export const LAUNCH_STUCK_MS = 22_000;
+
+export interface LaunchFacts {
+  membersLoaded: boolean;
+  passReady: boolean;
+  wireMapsReady: boolean;
+  member: boolean;
+  pass: boolean;
+  refused: boolean;
+}
+
+/** Which first screen the launch leads to. */
+export function launchStage({
+  membersLoaded,
+  passReady,
+  wireMapsReady,
+  member,
+  pass,
+  refused,
+}: LaunchFacts): LaunchStage {
+  if (!membersLoaded || !passReady) return 'wait';
+  if (member || pass) return wireMapsReady ? (member ? 'member' : 'pass') : 'wait';
+  return refused ? 'refused' : 'signin';
+}
+
+/** Numbers the runs of a launch, so that a superseded one changes nothing and an abandoned one stops. */
+export class LaunchRuns {
+  #current = 0;
+  #droppedUpTo = 0;
+
+  begin(): number {
+    this.#current += 1;
+    return this.#current;
+  }
+
+  end(): void {
+    this.#current += 1;
+  }
+
+  drop(): void {
+    this.#droppedUpTo = this.#current;
+    this.#current += 1;
+  }
+
+  /** Its results still count. */
+  live(token: number): boolean {
+    return token === this.#current;
+  }
+
+  /** Its steps may go on. */
+  wanted(token: number): boolean {
+    return token > this.#droppedUpTo;
+  }
+}
+
+export interface LaunchTimers {
+  after(ms: number, callback: () => void): () => void;
+}
+
+const platformTimers: LaunchTimers = {
+  after(ms, callback) {
+    const timer = setTimeout(callback, ms);
+    return () => clearTimeout(timer);
+  },
+};
+
+export function watchLaunchPhase(listener: (phase: LaunchPhase) => void, timers = platformTimers): () => void {
+  listener('calm');
+  const cancels = [
+    timers.after(LAUNCH_SLOW_MS, () => listener('slow')),
+    timers.after(LAUNCH_STUCK_MS, () => listener('stuck')),
+  ];
+  return () => {
+    for (const cancel of cancels) cancel();
+  };
+}

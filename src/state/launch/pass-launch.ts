@@ -1,1 +1,169 @@
-export {};
+import { useCallback, useEffect, useMemo, useRef, useState, useSyncExternalStore } from 'react';
+import { probeReach, reachAtLaunch } from '@/foundation';
+import { type Deps, useDeps } from '../deps';
+import { roamPrefs } from '../prefs/roam-store';
+import { restoreCachedLexicon } from '../session/kept-setup';
+import type { PassFrame } from '../session/ledger';
+import type { MemberKit } from '../session/member-kit';
+import { closePassVisit, marqueLogo, refreshPassLexicon } from '../session/pass-visit';
+import { relaunchPassWay, reloginMember } from '../session/renewer';
+import { quietKeep, quietRead, type SavedSignin } from '../session/vault';
+import { type LaunchPhase, LaunchRuns, watchLaunchPhase } from './launch-stage';
+
+export * from './launch-stage';
+
+export function memberKitOf({ client, session, storage, brand }: Deps): MemberKit {
+  return { agent: client, ledger: session, vault: storage, site: brand.siteUrl };
+}
+
+export async function prepareWireMaps(kit: MemberKit, member: string | null, deadline?: number): Promise<void> {
+  await restoreCachedLexicon(kit).catch(() => {});
+  if (member) await reloginMember(kit, member, undefined, deadline).catch(() => {});
+}
+
+/** Whether the cached texts and maps are in use; runs once, when the member is known. */
+export function useWireMaps(member: string | null | undefined): boolean {
+  const deps = useDeps();
+  const [ready, setReady] = useState(false);
+  const started = useRef(false);
+  useEffect(() => {
+    if (member === undefined || started.current) return;
+    started.current = true;
+    void prepareWireMaps(memberKitOf(deps), member).then(() => setReady(true));
+  }, [member, deps]);
+  return ready;
+}
+
+/** Brings the stored pass back, unless its user switched saved login off. */
+export async function launchPassVisit(
+  kit: MemberKit,
+  keepsLogin: (username: string) => Promise<boolean>,
+  relaunch: (kit: MemberKit) => Promise<boolean>,
+): Promise<boolean> {
+  const record = await quietRead(kit.vault?.passVisit);
+  const username: unknown = record?.username;
+  if (typeof username === 'string' && username && !(await keepsLogin(username).catch(() => true))) {
+    await quietKeep(kit.vault?.passVisit, null);
+    return false;
+  }
+  return relaunch(kit);
+}
+
+export async function bootstrapPass(deps: Deps): Promise<void> {
+  // The cached texts serve until the next refresh.
+  await refreshPassLexicon(memberKitOf(deps)).catch(() => {});
+}
+
+export async function endPass(deps: Deps): Promise<void> {
+  await closePassVisit(memberKitOf(deps));
+  deps.queryClient.clear();
+}
+
+export function useEndPass(): () => void {
+  const deps = useDeps();
+  return useCallback(() => void endPass(deps), [deps]);
+}
+
+export function usePassFrame(): PassFrame | null {
+  const { session } = useDeps();
+  return useSyncExternalStore(session.admit, () => session.snapshot().pass);
+}
+
+export function usePassLogo(size: 'small' | 'large'): string | null {
+  const { session } = useDeps();
+  return useSyncExternalStore(session.admit, () => marqueLogo(session.snapshot().passMarque, size));
+}
+
+export function usePassRefused(dismissNow: boolean): { refused: boolean; dismiss: () => void } {
+  const { session } = useDeps();
+  const refused = useSyncExternalStore(session.admit, () => session.snapshot().passRefused);
+  const dismiss = useCallback(() => session.dropPassRefusal(), [session]);
+  useEffect(() => {
+    if (dismissNow) dismiss();
+  }, [dismissNow, dismiss]);
+  return { refused, dismiss };
+}
+
+export function canRetryRefusedPass(saved: SavedSignin | null | undefined): saved is SavedSignin {
+  return Boolean(saved?.username && saved.password);
+}
+
+export async function retryRefusedPass(
+  saved: SavedSignin | null | undefined,
+  signIn: (username: string, password: string) => Promise<boolean>,
+): Promise<boolean> {
+  if (!canRetryRefusedPass(saved)) return false;
+  return signIn(saved.username, saved.password).catch(() => false);
+}
+
+export function usePassLaunch(enabled: boolean) {
+  const deps = useDeps();
+  const pass = usePassFrame();
+  const [ready, setReady] = useState(false);
+  const [unplugged, setUnplugged] = useState(false);
+  const [retrying, setRetrying] = useState(false);
+  const [restarts, setRestarts] = useState(0);
+  const [runs] = useState(() => new LaunchRuns());
+  const begun = useRef(false);
+
+  // biome-ignore lint/correctness/useExhaustiveDependencies: a restart is a new run
+  useEffect(() => {
+    if (!enabled) return undefined;
+    const token = runs.begin();
+    const atLaunch = begun.current ? null : reachAtLaunch();
+    begun.current = true;
+    const run = async () => {
+      let way: Awaited<ReturnType<typeof relaunchPassWay>> = null;
+      const keepsLogin = async (username: string) => (await roamPrefs.globalFor(username)).saveLogin;
+      const back = await launchPassVisit(memberKitOf(deps), keepsLogin, async (kit) => {
+        way = await relaunchPassWay(kit, () => runs.wanted(token));
+        return way !== null;
+      }).catch(() => false);
+      if (!runs.live(token)) return;
+      const reached = !back || (await (atLaunch ?? probeReach()).catch(() => false));
+      if (!runs.live(token)) return;
+      setUnplugged(!reached);
+      setReady(true);
+      if (back && reached && way === 'restored') void bootstrapPass(deps);
+    };
+    void run();
+    return () => runs.end();
+  }, [enabled, restarts, deps, runs]);
+
+  useEffect(() => {
+    if (!pass) setUnplugged(false);
+  }, [pass]);
+
+  const restart = useCallback(() => {
+    setReady(false);
+    setRestarts((count) => count + 1);
+  }, []);
+  const abandon = useCallback(() => {
+    runs.drop();
+    void endPass(deps)
+      .catch(() => {})
+      .then(() => setReady(true));
+  }, [runs, deps]);
+  const retry = useCallback(() => {
+    setRetrying(true);
+    void probeReach()
+      .catch(() => false)
+      .then((reached) => {
+        if (reached) setUnplugged(false);
+        setRetrying(false);
+      });
+  }, []);
+  return useMemo(
+    () => ({ ready, unplugged, retrying, retry, restart, abandon }),
+    [ready, unplugged, retrying, retry, restart, abandon],
+  );
+}
+
+export function useLaunchWatch(active: boolean): { phase: LaunchPhase; reset: () => void } {
+  const [phase, setPhase] = useState<LaunchPhase>('calm');
+  const [round, setRound] = useState(0);
+  // biome-ignore lint/correctness/useExhaustiveDependencies: a reset starts the marks again
+  useEffect(() => (active ? watchLaunchPhase(setPhase) : undefined), [active, round]);
+  const reset = useCallback(() => setRound((count) => count + 1), []);
+  return { phase: active ? phase : 'calm', reset };
+}

@@ -1,1 +1,60 @@
-export {};
+import { adoptLexicon, adoptTranslations, isRecord } from '@/foundation';
+import type { MemberKit } from './member-kit';
+import { quietKeep, quietRead } from './vault';
+
+type SetupKit = Pick<MemberKit, 'vault' | 'ledger'>;
+
+const SECTIONS = ['endpoints', 'keys', 'values', 'flags', 'reportLabels'] as const;
+
+/** The stored maps with the carried sections replaced whole; null when none is carried. */
+export function mergedMaps(stored: unknown, maps: Record<string, unknown>): Record<string, unknown> | null {
+  const carried = SECTIONS.filter((section) => isRecord(maps[section]));
+  if (carried.length === 0) return null;
+  return {
+    ...(isRecord(stored) ? stored : {}),
+    ...Object.fromEntries(carried.map((section) => [section, maps[section]])),
+  };
+}
+
+/** Takes the service's setup into use at once; true only when it was stored too. */
+export async function adoptSetup({ vault }: SetupKit, maps: unknown): Promise<boolean> {
+  if (typeof maps !== 'object' || maps === null) return false;
+  adoptLexicon(maps);
+  if (!vault) return false;
+  try {
+    const stored = await vault.wireMaps.read();
+    if (!isRecord(maps)) {
+      if (stored !== null) return false;
+      await vault.wireMaps.keep(maps);
+      return true;
+    }
+    await vault.wireMaps.keep(mergedMaps(stored, maps) ?? stored ?? maps);
+    return true;
+  } catch {
+    return false;
+  }
+}
+
+export async function keepLexicon({ vault }: SetupKit, translations: Record<string, unknown>): Promise<void> {
+  adoptTranslations(translations);
+  await quietKeep(vault?.lexicon, translations);
+}
+
+/** Remembers which release last stored fresh setup. */
+export async function stampRelease({ vault, ledger }: SetupKit): Promise<void> {
+  const release = ledger.release();
+  if (release !== null) await quietKeep(vault?.mapsRelease, release);
+}
+
+export async function releaseIsStale({ vault, ledger }: SetupKit): Promise<boolean> {
+  const release = ledger.release();
+  return release !== null && vault !== undefined && (await quietRead(vault.mapsRelease)) !== release;
+}
+
+/** Serves until fresher setup has arrived. */
+export async function restoreCachedLexicon({ vault }: SetupKit): Promise<void> {
+  const lexicon = await quietRead(vault?.lexicon);
+  if (lexicon) adoptTranslations(lexicon);
+  const maps = await quietRead(vault?.wireMaps);
+  if (maps) adoptLexicon(maps);
+}

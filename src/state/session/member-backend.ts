@@ -1,1 +1,62 @@
-export {};
+import { z } from 'zod';
+import { DecodeFault, dropTokenMembers, isRecord } from '@/foundation';
+import type { MemberKit } from './member-kit';
+import type { SavedSignin } from './vault';
+
+/** A camera-mode member account. */
+export interface MemberCard {
+  username: string;
+  email: string;
+  settings: Record<string, unknown>;
+}
+
+type BackendKit = Pick<MemberKit, 'agent' | 'site'>;
+
+const MemberCardWire = z.looseObject({
+  username: z.string().nullish(),
+  email: z.string().nullish(),
+  settings: z.record(z.string(), z.unknown()).nullish(),
+});
+
+/** "backend." before the site's host. */
+export function backendRoot({ site }: Pick<MemberKit, 'site'>): string {
+  return site.replace(/\/+$/, '').replace(/^(https?:\/\/)/i, '$1backend.');
+}
+
+export function backendRoute(kit: Pick<MemberKit, 'site'>, route: string): string | null {
+  const root = backendRoot(kit);
+  return root ? `${root}/api/${route}` : null;
+}
+
+/** Null without a request when the brand has no site. */
+export async function memberPost(kit: BackendKit, route: string, body: Record<string, unknown>): Promise<unknown> {
+  const url = backendRoute(kit, route);
+  if (!url) return null;
+  return kit.agent.fetchUrl({ method: 'POST', url, body, quiet: true, hush: true, grace: false });
+}
+
+/** The password travels under the name "pass". */
+export async function backendLogin(kit: BackendKit, { username, password }: SavedSignin): Promise<unknown> {
+  if (!backendRoot(kit)) throw new Error('No backend url configured');
+  return memberPost(kit, 'login', { username: username.trim(), pass: password });
+}
+
+export async function unlessUnreadable<Reply>(reply: Promise<Reply>): Promise<Reply | null> {
+  try {
+    return await reply;
+  } catch (fault) {
+    if (fault instanceof DecodeFault) return null;
+    throw fault;
+  }
+}
+
+export function readMemberCard(value: unknown): MemberCard | null {
+  const card = MemberCardWire.safeParse(value);
+  if (!card.success || !card.data.username) return null;
+  const { username, email, settings } = card.data;
+  return { username, email: email ?? '', settings: dropTokenMembers(settings ?? {}) };
+}
+
+export function loginPart(reply: unknown, name: string): unknown {
+  return isRecord(reply) ? reply[name] : undefined;
+}

@@ -1,1 +1,237 @@
-export {};
+import { z } from 'zod';
+import { dropTokenMembers, endpointFor, isRecord, keyFor, StatusFault } from '@/foundation';
+import { adoptSetup, keepLexicon, stampRelease } from './kept-setup';
+import type { PassFrame, PassGrant, PassHosts, PassMarque } from './ledger';
+import { backendRoute } from './member-backend';
+import { type AliveTest, always, type MemberKit } from './member-kit';
+import { quietKeep, quietRead, type SavedSignin, type VisitRecord } from './vault';
+
+const PASS_SIGNIN_ROUTE = 'ze3pvzv9mo';
+const GRANT = {
+  accessToken: 'zk25ivy6sq',
+  tokenType: 'zkcpn46hqc',
+  tickerToken: 'zklp2vj1c8',
+  marque: 'zkzrun59pb',
+  small: 'zkpkrnk0nb',
+  large: 'zkeby464v5',
+} as const;
+/** The host book's names of the sub hosts. */
+const SUB_HOSTS = { storage: 'storage', proxy: 'proxy', tvAuth: 'tvauth', updater: 'updater' } as const;
+const REFUSALS = [400, 401, 402];
+
+export interface PassShape {
+  hosts: PassHosts;
+  sealKey: string | null;
+}
+
+export class PassGrantFault extends Error {
+  constructor() {
+    super('Pass sign-in returned no token');
+    this.name = 'PassGrantFault';
+  }
+}
+
+const textOf = (value: unknown): string | null => (typeof value === 'string' && value ? value : null);
+const trimmed = (value: unknown): string | null => (typeof value === 'string' && value.trim()) || null;
+
+function bareHost(value: unknown): string | null {
+  if (typeof value !== 'string') return null;
+  return (
+    value
+      .trim()
+      .replace(/^https?:\/\//i, '')
+      .replace(/\/+$/, '') || null
+  );
+}
+
+/** The hosts and the seal key in a login reply; one unreadable host makes the whole unreadable. */
+export function readPassShape(value: unknown): PassShape | null {
+  const sent = isRecord(value) ? value.hosts : null;
+  if (!isRecord(sent)) return null;
+  const mainApi = bareHost(sent.mainApi);
+  if (!mainApi) return null;
+  const hosts: PassHosts = { mainApi };
+  for (const name of Object.keys(SUB_HOSTS) as (keyof typeof SUB_HOSTS)[]) {
+    if (sent[name] == null) continue;
+    const host = bareHost(sent[name]);
+    if (!host) return null;
+    hosts[name] = host;
+  }
+  const keys = (value as { keys?: unknown }).keys;
+  return { hosts, sealKey: isRecord(keys) ? trimmed(keys.news) : null };
+}
+
+function readMarque(small: unknown, large: unknown): PassMarque | null {
+  const marque = { small: trimmed(small), large: trimmed(large) };
+  return marque.small || marque.large ? marque : null;
+}
+
+function storedMarque(record: Partial<VisitRecord> | null): PassMarque | null {
+  return record?.marque ? readMarque(record.marque.small, record.marque.large) : null;
+}
+
+function aimHosts({ agent }: MemberKit, hosts: PassHosts): void {
+  const named = Object.entries(SUB_HOSTS).flatMap(([own, name]) => {
+    const host = hosts[own as keyof typeof SUB_HOSTS];
+    return host ? [[name, host] as const] : [];
+  });
+  agent.hostBook.aim(hosts.mainApi, Object.fromEntries(named));
+}
+
+/** Bare: a refusal here must not ask for a renewal, which would wait for itself. */
+export async function signinPassHost(kit: MemberKit, { username, password }: SavedSignin): Promise<PassGrant> {
+  const data = await kit.agent.pushItem({
+    route: endpointFor(PASS_SIGNIN_ROUTE),
+    body: { username: username.trim(), password },
+    bare: true,
+    hardware: true,
+    wire: z.record(z.string(), z.unknown()),
+    into: (record) => record,
+  });
+  const token = textOf(data?.[keyFor(GRANT.accessToken)]);
+  if (!data || !token) throw new PassGrantFault();
+  const marque = data[keyFor(GRANT.marque)];
+  return {
+    bearer: `${textOf(data[keyFor(GRANT.tokenType)]) ?? 'Bearer'} ${token}`,
+    tickerToken: textOf(data[keyFor(GRANT.tickerToken)]),
+    marque: isRecord(marque) ? readMarque(marque[keyFor(GRANT.small)], marque[keyFor(GRANT.large)]) : null,
+  };
+}
+
+/** True when new texts were stored. */
+export async function refreshPassLexicon(kit: MemberKit): Promise<boolean> {
+  const url = backendRoute(kit, 'translations');
+  if (!url) return false;
+  const reply = await kit.agent.fetchUrl({
+    method: 'GET',
+    url,
+    quiet: true,
+    wire: z.looseObject({ translations: z.record(z.string(), z.unknown()).nullish() }),
+  });
+  const translations = dropTokenMembers(reply.translations ?? {});
+  if (Object.keys(translations).length === 0) return false;
+  await keepLexicon(kit, translations);
+  return true;
+}
+
+export function visitRecord(frame: PassFrame, grant: PassGrant): VisitRecord {
+  return {
+    hosts: frame.hosts,
+    username: frame.username,
+    sealKey: frame.sealKey,
+    authorization: grant.bearer,
+    updaterToken: grant.tickerToken,
+    marque: grant.marque,
+  };
+}
+
+export function keepVisitRecord({ vault }: MemberKit, record: VisitRecord | null): Promise<void> {
+  return quietKeep(vault?.passVisit, record);
+}
+
+export async function savedPassLogin({ vault }: MemberKit): Promise<SavedSignin | null> {
+  const saved = await vault?.signin.read();
+  return saved?.username && saved.password ? saved : null;
+}
+
+/** The saved sign-in when it belongs to that user; another account's counts as none. */
+export async function savedSigninFor(kit: MemberKit, username: string): Promise<SavedSignin | null> {
+  const saved = await savedPassLogin(kit);
+  const plain = (name: string) => name.trim().toLowerCase();
+  return saved && plain(saved.username) === plain(username) ? saved : null;
+}
+
+/** Signs in on the pass's own hosts and opens the visit; false when the caller no longer wants it. */
+export async function openPassVisit(
+  kit: MemberKit,
+  frame: PassFrame,
+  credentials: SavedSignin,
+  maps: unknown,
+  alive: AliveTest = always,
+): Promise<boolean> {
+  const record = await quietRead(kit.vault?.passVisit);
+  const prior = record?.username === frame.username && record.hosts?.mainApi === frame.hosts.mainApi ? record : null;
+  const pass = { ...frame, sealKey: frame.sealKey || trimmed(prior?.sealKey) };
+  if (!alive()) return false;
+  // The sign-in's own route resolves through these maps.
+  const stored = await adoptSetup(kit, maps);
+  if (!alive()) return false;
+  aimHosts(kit, pass.hosts);
+  let grant: PassGrant;
+  try {
+    grant = await signinPassHost(kit, credentials);
+  } catch (fault) {
+    if (alive()) kit.agent.hostBook.rewind();
+    throw fault;
+  }
+  if (!alive()) return false;
+  grant = { ...grant, marque: grant.marque ?? storedMarque(prior) };
+  const refreshed = await refreshPassLexicon(kit).catch(() => false);
+  if (!alive()) return false;
+  await keepVisitRecord(kit, visitRecord(pass, grant));
+  if (!alive()) return false;
+  kit.ledger.openPass(pass, grant);
+  if (stored && refreshed) await stampRelease(kit);
+  return true;
+}
+
+/** Opens the stored visit, without a request when it holds a bearer. */
+export async function restorePassVisit(kit: MemberKit, alive: AliveTest = always): Promise<boolean> {
+  const record = await quietRead(kit.vault?.passVisit);
+  if (!record || !alive()) return false;
+  const shape = readPassShape(record);
+  const username: unknown = record.username;
+  if (!shape || typeof username !== 'string') {
+    await keepVisitRecord(kit, null);
+    return false;
+  }
+  const frame: PassFrame = { hosts: shape.hosts, username, sealKey: trimmed(record.sealKey) };
+  aimHosts(kit, frame.hosts);
+  const bearer = textOf(record.authorization);
+  if (bearer) {
+    const grant = { bearer, tickerToken: textOf(record.updaterToken), marque: storedMarque(record) };
+    if (Object.hasOwn(record, 'keys')) await keepVisitRecord(kit, visitRecord(frame, grant));
+    if (!alive()) return false;
+    kit.ledger.openPass(frame, grant);
+    return true;
+  }
+  try {
+    const saved = await savedSigninFor(kit, username).catch(() => null);
+    if (!saved) throw new PassGrantFault();
+    const grant = await signinPassHost(kit, saved);
+    if (!alive()) return false;
+    await keepVisitRecord(kit, visitRecord(frame, grant));
+    if (!alive()) return false;
+    kit.ledger.openPass(frame, grant);
+    return true;
+  } catch {
+    // The user lands on the sign-in page.
+    if (alive()) kit.agent.hostBook.rewind();
+    return false;
+  }
+}
+
+export async function closePassVisit(kit: MemberKit, refused = false): Promise<void> {
+  kit.ledger.closePass(refused);
+  kit.agent.hostBook.rewind();
+  await keepVisitRecord(kit, null);
+}
+
+function isJsonBody(body: string | undefined): boolean {
+  try {
+    const value: unknown = JSON.parse(body ?? '');
+    return typeof value === 'object' && value !== null;
+  } catch {
+    return false;
+  }
+}
+
+/** The service refused the pass; a 403 page of some proxy on the way is no refusal. */
+export function isPassRefusal(error: unknown): boolean {
+  if (!(error instanceof StatusFault)) return false;
+  return REFUSALS.includes(error.status) || (error.status === 403 && isJsonBody(error.body));
+}
+
+export function marqueLogo(marque: PassMarque | null, size: keyof PassMarque): string | null {
+  return marque && (marque[size] ?? marque.small ?? marque.large);
+}

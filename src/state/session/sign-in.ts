@@ -1,1 +1,155 @@
-export {};
+import { DecodeFault, dropTokenMembers, isRecord, StatusFault } from '@/foundation';
+import { adoptSetup, keepLexicon, stampRelease } from './kept-setup';
+import {
+  backendLogin,
+  backendRoute,
+  loginPart,
+  type MemberCard,
+  memberPost,
+  readMemberCard,
+  unlessUnreadable,
+} from './member-backend';
+import type { MemberKit } from './member-kit';
+import { isPassRefusal, openPassVisit, PassGrantFault, type PassShape, readPassShape } from './pass-visit';
+import type { SavedSignin } from './vault';
+
+const REFUSED = [400, 401, 403];
+
+export type LoginReply = { kind: 'member'; member: MemberCard } | { kind: 'pass'; setup: PassShape };
+export type PasswordSignIn = { kind: 'member'; member: MemberCard } | { kind: 'pass' } | null;
+export type LinkSignIn =
+  | { status: 'ok'; member: MemberCard; credentials: SavedSignin }
+  | { status: 'pass'; credentials: SavedSignin }
+  | { status: 'invalid' | 'unreachable' };
+
+export interface Enrolment {
+  account: MemberCard | null;
+  error: 'taken' | 'missing-field' | 'unavailable' | null;
+}
+
+const hasStatus = (fault: unknown, ...statuses: number[]) =>
+  fault instanceof StatusFault && statuses.includes(fault.status);
+
+/** A member card wins over the setup of a pass. */
+export function sortLoginReply(reply: unknown): LoginReply | null {
+  const member = readMemberCard(reply);
+  if (member) return { kind: 'member', member };
+  const setup = readPassShape(reply);
+  return setup && { kind: 'pass', setup };
+}
+
+export function wireMapsIn(reply: unknown): unknown {
+  return dropTokenMembers(loginPart(reply, 'appConfig'));
+}
+
+/** Takes the texts and maps that ride on a member's reply; true when it carried texts. */
+export async function takeLoginExtras(kit: MemberKit, reply: unknown): Promise<boolean> {
+  if (!isRecord(reply)) return false;
+  const texts = dropTokenMembers(reply.translations);
+  if (isRecord(texts)) await keepLexicon(kit, texts);
+  if (await adoptSetup(kit, wireMapsIn(reply))) await stampRelease(kit);
+  return isRecord(texts);
+}
+
+export async function memberSignIn(kit: MemberKit, credentials: SavedSignin): Promise<MemberCard | null> {
+  const reply = await unlessUnreadable(backendLogin(kit, credentials));
+  const member = readMemberCard(reply);
+  if (member) await takeLoginExtras(kit, reply);
+  return member;
+}
+
+export async function enrolMember(
+  kit: MemberKit,
+  username: string,
+  email: string,
+  password: string,
+): Promise<Enrolment> {
+  try {
+    const body = { username: username.trim(), email: email.trim(), pass: password };
+    const reply = await memberPost(kit, 'register', body);
+    const account = readMemberCard(reply);
+    if (!account) return { account: null, error: 'unavailable' };
+    if (!(await takeLoginExtras(kit, reply))) {
+      // Only a sign-in brings the texts; without them the built-in ones serve.
+      await memberSignIn(kit, { username, password }).catch(() => null);
+    }
+    return { account, error: null };
+  } catch (fault) {
+    const error = hasStatus(fault, 409) ? 'taken' : hasStatus(fault, 400) ? 'missing-field' : 'unavailable';
+    return { account: null, error };
+  }
+}
+
+/** True also for an account that was gone already. */
+export async function dropMember(kit: MemberKit, username: string): Promise<boolean> {
+  if (!backendRoute(kit, 'deleteAccount')) return false;
+  try {
+    await memberPost(kit, 'deleteAccount', { username: username.trim() });
+    return true;
+  } catch (fault) {
+    return hasStatus(fault, 404);
+  }
+}
+
+export async function pushMemberSettings(
+  kit: MemberKit,
+  username: string,
+  settings: Record<string, unknown>,
+): Promise<MemberCard | null> {
+  try {
+    return readMemberCard(await memberPost(kit, 'setSettings', { username: username.trim(), settings }));
+  } catch {
+    return null;
+  }
+}
+
+function openPass(kit: MemberKit, setup: PassShape, credentials: SavedSignin, reply: unknown): Promise<boolean> {
+  const frame = { ...setup, username: credentials.username.trim() };
+  return openPassVisit(kit, frame, credentials, wireMapsIn(reply));
+}
+
+/** Signs in with what was typed; null for a reply that is neither member nor pass. */
+export async function passwordSignIn(kit: MemberKit, credentials: SavedSignin): Promise<PasswordSignIn> {
+  const reply = await unlessUnreadable(backendLogin(kit, credentials));
+  const sorted = sortLoginReply(reply);
+  if (!sorted) return null;
+  if (sorted.kind === 'member') {
+    await takeLoginExtras(kit, reply);
+    return sorted;
+  }
+  await openPass(kit, sorted.setup, credentials, reply);
+  return { kind: 'pass' };
+}
+
+function linkFailure(fault: unknown): LinkSignIn {
+  const invalid = fault instanceof DecodeFault || hasStatus(fault, ...REFUSED);
+  return { status: invalid ? 'invalid' : 'unreachable' };
+}
+
+/** Signs in with the one-time token of a link. */
+export async function linkSignIn(kit: MemberKit, loginToken: string): Promise<LinkSignIn> {
+  if (!backendRoute(kit, 'login')) return { status: 'unreachable' };
+  try {
+    const reply = await memberPost(kit, 'login', { loginToken });
+    const sorted = sortLoginReply(reply);
+    const given = loginPart(reply, 'credentials');
+    const username = loginPart(given, 'username');
+    const password = loginPart(given, 'password');
+    if (!sorted || typeof username !== 'string' || typeof password !== 'string' || !username || !password) {
+      return { status: 'invalid' };
+    }
+    const credentials = { username, password };
+    if (sorted.kind === 'member') {
+      await takeLoginExtras(kit, reply);
+      return { status: 'ok', member: sorted.member, credentials };
+    }
+    await openPass(kit, sorted.setup, credentials, reply);
+    return { status: 'pass', credentials };
+  } catch (fault) {
+    return linkFailure(fault);
+  }
+}
+
+export function isSignInRefusal(error: unknown): boolean {
+  return error instanceof PassGrantFault || isPassRefusal(error) || hasStatus(error, ...REFUSED);
+}
