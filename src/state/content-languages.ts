@@ -1,1 +1,43 @@
-export {};
+import { z } from 'zod';
+import { endpointFor, type WireAgent } from '@/foundation';
+import { useDeps } from './deps';
+import { usePassFrame } from './launch/pass-launch';
+import { useQuery } from './query/agent';
+import { qk } from './query/keys';
+
+export const LANGUAGES_ROUTE = 'zerwecl6pe';
+export const LANGUAGES_SCOPE = 'pass-languages';
+const FRESH_MS = 30 * 60_000;
+
+/** A language in which titles carry sound or captions. */
+export interface ContentLanguage {
+  /** As the service writes it. */
+  code: string;
+  name: string | null;
+}
+
+export const NO_LANGUAGES: readonly ContentLanguage[] = [];
+
+export function readLanguage(row: unknown): ContentLanguage | null {
+  if (typeof row !== 'object' || row === null) return null;
+  const { label, name } = row as { label?: unknown; name?: unknown };
+  const code = typeof label === 'string' ? label.trim() : '';
+  return code ? { code, name: (typeof name === 'string' && name.trim()) || null } : null;
+}
+
+export function fetchLanguages(agent: WireAgent): Promise<ContentLanguage[]> {
+  return agent.pullRows({ route: endpointFor(LANGUAGES_ROUTE), wire: z.unknown(), into: readLanguage });
+}
+
+/** The languages that the signed-in pass offers; none until they are known. */
+export function useLanguages(): readonly ContentLanguage[] {
+  const { client } = useDeps();
+  const signedIn = usePassFrame() !== null;
+  const { data } = useQuery({
+    queryKey: qk.all(LANGUAGES_SCOPE),
+    queryFn: () => fetchLanguages(client),
+    enabled: signedIn,
+    staleTime: FRESH_MS,
+  });
+  return (signedIn && data) || NO_LANGUAGES;
+}

@@ -1,1 +1,136 @@
-export {};
+import { useEffect, useMemo, useState, useSyncExternalStore } from 'react';
+import { hostNow, untilAlignedTick, useTexts } from '@/foundation';
+import type { RoamViewerPrefs } from '../prefs/roam-fields';
+import { roamPrefs } from '../prefs/roam-hooks';
+
+const MINUTE_MS = 60_000;
+/** Stands where there is no time to show. */
+export const NO_CLOCK = '--:--';
+
+export const TIME_ZONES = [
+  { value: 'GMT-12:00', labelKey: 'q58gx6wb' },
+  { value: 'GMT-11:00', labelKey: 'qb9p8tt6' },
+  { value: 'GMT-10:00', labelKey: 'q2ohjvlr' },
+  { value: 'GMT-9:00', labelKey: 'qho102xc' },
+  { value: 'GMT-8:00', labelKey: 'q7a0pwqx' },
+  { value: 'GMT-7:00', labelKey: 'qiehq4fs' },
+  { value: 'GMT-6:00', labelKey: 'q6yd6ie2' },
+  { value: 'GMT-5:00', labelKey: 'qcq84e6b' },
+  { value: 'GMT-4:00', labelKey: 'qciohlnu' },
+  { value: 'GMT-3:00', labelKey: 'q58lnrf6' },
+  { value: 'GMT-2:00', labelKey: 'qc16eok4' },
+  { value: 'GMT-1:00', labelKey: 'qbtixqr0' },
+  { value: 'GMT+0:00', labelKey: 'q5zyrabi' },
+  { value: 'GMT+1:00', labelKey: 'qe2x9qfc' },
+  { value: 'GMT+2:00', labelKey: 'qdazxenr' },
+  { value: 'GMT+3:00', labelKey: 'q73cq1ot' },
+  { value: 'GMT+4:00', labelKey: 'qgvp7vb8' },
+  { value: 'GMT+5:30', labelKey: 'q75pgs9j' },
+  { value: 'GMT+8:00', labelKey: 'qf68anan' },
+  { value: 'GMT+9:00', labelKey: 'q8o0w9kk' },
+  { value: 'GMT+10:00', labelKey: 'q8acgjt1' },
+] as const;
+
+/** How the active viewer reads a clock. */
+export type ClockStyle = Pick<RoamViewerPrefs, 'timeFormat' | 'timeZone' | 'autoTimeZone'>;
+
+/** The words of the two halves of a day. */
+export interface DayHalves {
+  am: string;
+  pm: string;
+}
+
+/** Milliseconds since the epoch, a date or a date text. */
+export type Moment = number | Date | string | null | undefined;
+
+/** Minutes east of GMT of a zone value such as "GMT+5:30". */
+export function zoneOffsetMinutes(text: string | null | undefined): number | null {
+  const parts = /^GMT([+-])(\d{1,2})(?::(\d{2}))?$/.exec((text ?? '').replace(/\s/g, '').toUpperCase());
+  if (!parts) return null;
+  const [, sign, hours, minutes = 0] = parts;
+  if (Number(hours) > 14 || Number(minutes) >= 60) return null;
+  const offset = Number(hours) * 60 + Number(minutes);
+  return sign === '-' && offset > 0 ? -offset : offset;
+}
+
+export function timeZoneLabel(value: string, translate: (key: string) => string): string {
+  const zone = TIME_ZONES.find((listed) => listed.value === value);
+  return zone ? translate(zone.labelKey) : value;
+}
+
+/** Null is the device's own zone. */
+export function zoneOfStyle({ autoTimeZone, timeZone }: Pick<ClockStyle, 'autoTimeZone' | 'timeZone'>): number | null {
+  return autoTimeZone ? null : zoneOffsetMinutes(timeZone);
+}
+
+/** Null for what holds no time. */
+export function momentMs(value: Moment): number | null {
+  const ms = typeof value === 'string' ? Date.parse(value) : (value?.valueOf() ?? Number.NaN);
+  return Number.isFinite(ms) ? ms : null;
+}
+
+/**
+ * A date whose UTC fields read as the wall clock of the zone: one way of reading serves the device's zone and fixed
+ * ones.
+ */
+export function wallClock(ms: number, zoneMinutes: number | null | undefined): Date {
+  return new Date(ms + (zoneMinutes ?? -new Date(ms).getTimezoneOffset()) * MINUTE_MS);
+}
+
+export function clockText(value: Moment, style: ClockStyle, marks: DayHalves, empty = NO_CLOCK): string {
+  const ms = momentMs(value);
+  if (ms === null) return empty;
+  const wall = wallClock(ms, zoneOfStyle(style));
+  const hours = wall.getUTCHours();
+  const minutes = `${wall.getUTCMinutes()}`.padStart(2, '0');
+  if (style.timeFormat === '24h') return `${`${hours}`.padStart(2, '0')}:${minutes}`;
+  return `${hours % 12 || 12}:${minutes} ${hours < 12 ? marks.am : marks.pm}`;
+}
+
+let style: ClockStyle = { timeFormat: '24h', timeZone: 'GMT+0:00', autoTimeZone: true };
+
+/** The same record until one of its three preferences changes, so that no other preference redraws a clock. */
+function readStyle(): ClockStyle {
+  const { timeFormat, timeZone, autoTimeZone } = roamPrefs.viewer();
+  if (timeFormat !== style.timeFormat || timeZone !== style.timeZone || autoTimeZone !== style.autoTimeZone)
+    style = { timeFormat, timeZone, autoTimeZone };
+  return style;
+}
+
+const watchPrefs = (listener: () => void) => roamPrefs.subscribe(listener);
+
+export function useClockStyle(): ClockStyle {
+  return useSyncExternalStore(watchPrefs, readStyle);
+}
+
+/** Times of day as the active viewer reads them. */
+export function useClockText(): { clock: (value: Moment, empty?: string) => string; style: ClockStyle } {
+  const t = useTexts();
+  const style = useClockStyle();
+  const am = t('qaf9jn9b');
+  const pm = t('q3k7btuz');
+  return useMemo(
+    () => ({ clock: (value: Moment, empty?: string) => clockText(value, style, { am, pm }, empty), style }),
+    [style, am, pm],
+  );
+}
+
+/** The service's time, renewed at each whole multiple of the step. */
+export function useHostClock(stepMs: number): number {
+  const [now, setNow] = useState(hostNow);
+  useEffect(() => {
+    let timer: ReturnType<typeof setTimeout>;
+    const wait = () => {
+      timer = setTimeout(
+        () => {
+          setNow(hostNow());
+          wait();
+        },
+        untilAlignedTick(hostNow(), stepMs),
+      );
+    };
+    wait();
+    return () => clearTimeout(timer);
+  }, [stepMs]);
+  return now;
+}
