@@ -43,13 +43,14 @@ export function forceDeviceClass(cls: DeviceClass): void {
 export function deviceSpecs(): DeviceSpecs {
   const { brand, model, hardware, apiLevel, totalMemory, usedMemory } = device().facts;
   return {
-    brand,
-    model,
-    hardware,
-    apiLevel,
+    // What a platform doesn't know it gives as nothing.
+    brand: brand || undefined,
+    model: model || undefined,
+    hardware: hardware || undefined,
+    apiLevel: apiLevel || undefined,
     deviceClass: deviceClass(),
     forced: forced !== null,
-    totalBytes: totalMemory,
+    totalBytes: totalMemory || undefined,
     inUseBytes: usedMemory() ?? undefined,
   };
 }

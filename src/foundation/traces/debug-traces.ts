@@ -23,6 +23,7 @@ let entries: readonly TraceEntry[] = [];
 let previous: readonly TraceEntry[] = [];
 let capturing = false;
 let hooked = false;
+let keeping = false;
 let nextId = 1;
 let store: ReturnType<typeof reachStore> = null;
 let timer: ReturnType<typeof setTimeout> | null = null;
@@ -41,9 +42,9 @@ function words(items: readonly unknown[]): string {
       if (typeof item === 'string') return item;
       if (item instanceof Error) return `${item.name}: ${item.message}`;
       try {
-        return JSON.stringify(item) ?? `${item}`;
+        return JSON.stringify(item) ?? String(item);
       } catch {
-        return `${item}`;
+        return Object.prototype.toString.call(item);
       }
     })
     .join(' ');
@@ -68,9 +69,21 @@ export function installConsoleClip(): void {
     const original = console[level].bind(console);
     console[level] = (...items: unknown[]) => {
       original(...items);
-      if (capturing) keep(level, maskSensitive(words(items)));
+      // What a listener logs while it hears of an entry would go round for ever.
+      if (!capturing || keeping) return;
+      keeping = true;
+      try {
+        keep(level, maskSensitive(words(items)));
+      } finally {
+        keeping = false;
+      }
     };
   }
+}
+
+function isEntry(row: unknown): row is TraceEntry {
+  const { id, time, level, message, count } = (row ?? {}) as Partial<TraceEntry>;
+  return [id, time, count].every(Number.isFinite) && typeof level === 'string' && typeof message === 'string';
 }
 
 /** Keeps the traces over a restart. */
@@ -78,7 +91,7 @@ export async function bootDebugTraceRetention(reach: StoreReach): Promise<void> 
   store = reachStore(reach);
   try {
     const stored: unknown = JSON.parse((await store?.get(TRACES_KEY)) ?? '[]');
-    previous = Array.isArray(stored) ? stored : [];
+    previous = Array.isArray(stored) ? stored.filter(isEntry) : [];
   } catch {
     previous = [];
   }

@@ -52,14 +52,20 @@ async function save(): Promise<void> {
 
 function askForSave(): void {
   if (!store || timer) return;
-  const wait = savedAt + SAVE_EVERY_MS - Date.now();
+  // Never longer than one window, also when the system sets its clock back.
+  const wait = Math.min(savedAt + SAVE_EVERY_MS - Date.now(), SAVE_EVERY_MS);
   if (wait <= 0) void save();
   else timer = setTimeout(save, wait);
 }
 
 function readCurrent(text: string | null): Crumb[] {
   const stored = text === null ? null : (JSON.parse(text) as { current?: unknown } | null)?.current;
-  return Array.isArray(stored) ? (stored as Crumb[]) : [];
+  return Array.isArray(stored) ? stored.filter(isCrumb) : [];
+}
+
+function isCrumb(row: unknown): row is Crumb {
+  const { t, tag, msg } = (row ?? {}) as Partial<Crumb>;
+  return typeof t === 'number' && typeof tag === 'string' && typeof msg === 'string';
 }
 
 /** Starts the trail; the last run's crumbs become the previous ones. */

@@ -14,7 +14,8 @@ export const TOKEN_RUN = 24;
 export const MASK = '***';
 
 const ADDRESS = /(https?:\/\/)(?:[^\s/?#]*@)?([^\s/?#]*)([/?#]\S*)?/gi;
-const AUTHORIZATION = /\b(authorization)(\s*[:=]\s*|\s+)([A-Za-z]+)([ \t]+)\S+/gi;
+/** The scheme word and the credential behind it; the next line is another matter. */
+const AUTHORIZATION = /\b(authorization)(\s*[:=]\s*|\s+)[\w-]+[ \t]+\S+/gi;
 const SECRET = new RegExp(`\\b(${SECRET_WORDS.join('|')})(\\s*[:=]\\s*|\\s+)\\S+`, 'gi');
 const LONG_RUN = new RegExp(`\\b[\\w-]{${TOKEN_RUN},}\\b`, 'g');
 
@@ -35,7 +36,6 @@ export function maskSensitive(text: string): string {
   const separated = (separator: string) => (/[:=]/.test(separator) ? '=' : ' ');
   return maskLongRuns(
     maskAddresses(text)
-      // The scheme word of an authorization and the credential behind it are both masked, short ones too.
       .replace(AUTHORIZATION, (_, word: string, separator: string) => `${word}${separated(separator)}${MASK}`)
       .replace(SECRET, (_, word: string, separator: string) => `${word}${separated(separator)}${MASK}`),
   );

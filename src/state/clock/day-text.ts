@@ -1,5 +1,5 @@
 import { useCallback } from 'react';
-import { i18n, useTexts } from '@/foundation';
+import { useTextsLanguage } from '@/foundation';
 import { type ClockStyle, type Moment, momentMs, useClockStyle, wallClock, zoneOfStyle } from './clock-text';
 
 const DAY_MS = 86_400_000;
@@ -46,8 +46,7 @@ export function dayText(value: Moment, style: Pick<ClockStyle, 'autoTimeZone' | 
 
 /** Days as the active viewer's calendar has them, in the interface language. */
 export function useDayText(): (value: Moment) => string {
-  useTexts();
-  const locale = i18n.language;
+  const locale = useTextsLanguage();
   const style = useClockStyle();
   return useCallback((value: Moment) => dayText(value, style, locale), [style, locale]);
 }

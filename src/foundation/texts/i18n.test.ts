@@ -1,0 +1,84 @@
+import { beforeEach, expect, test, vi } from 'vitest';
+import { CORE_TEXTS } from './core-texts';
+
+let texts: typeof import('./i18n');
+
+beforeEach(async () => {
+  vi.resetModules();
+  texts = await import('./i18n');
+});
+
+test('every built-in text keeps the placeholders of the English one', () => {
+  const holders = (text: string) => text.match(/\{\{\w+\}\}/g)?.toSorted() ?? [];
+  for (const [code, table] of Object.entries(CORE_TEXTS)) {
+    expect(Object.keys(table)).toEqual(Object.keys(CORE_TEXTS.en));
+    for (const [key, text] of Object.entries(table)) {
+      expect(text.trim(), `${code} ${key}`).toBe(text);
+      expect(text, `${code} ${key}`).not.toBe('');
+      expect(holders(text), `${code} ${key}`).toEqual(holders(CORE_TEXTS.en[key as keyof typeof table]));
+    }
+  }
+});
+
+test('texts are there at once: built-in before supplied, the current language before English', () => {
+  const { i18n } = texts;
+  expect(texts.bootI18n('ru')).toBe(i18n);
+  expect(i18n.t('qeco3vup')).toBe('Повторить');
+  texts.adoptTranslations({
+    en: { qeco3vup: 'Again', qsupplied: 'Supplied', qenglish: 'English only: {{name}}' },
+    fr: { qsupplied: 'Fourni' },
+  });
+  texts.applyUiLocale('fr');
+  expect(i18n.t('qeco3vup')).toBe('Try again');
+  expect(i18n.t('qsupplied')).toBe('Fourni');
+  expect(i18n.t('qenglish', { name: '<$t(qeco3vup)>' })).toBe('English only: <$t(qeco3vup)>');
+  expect(i18n.t('qez6vkp1', { count: 8 })).toBe('Use a password of at least 8 characters.');
+  expect(i18n.t('No: such key.')).toBe('No: such key.');
+  texts.bootI18n('es');
+  expect(i18n.t('qeco3vup')).toBe('Reintentar');
+});
+
+test('languages with texts can be chosen; others follow the device', () => {
+  texts.bootI18n('pt');
+  texts.adoptTranslations({ en: { a: 'a' }, fr: { a: 'b' }, sv: { a: 'c' } });
+  texts.adoptTranslations({ fr: { a: 'd' } });
+  expect(texts.getUiLocaleOptions().map(({ code, label }) => `${code} ${label}`)).toEqual([
+    'null Padrão do dispositivo',
+    'en English',
+    'ru Русский',
+    'es Español',
+    'pt Português',
+    'fr Français',
+    'sv SV',
+  ]);
+  const after = (code: string | null) => {
+    texts.applyUiLocale(code);
+    return texts.i18n.language;
+  };
+  expect([after('sv'), after('de'), after('fr'), after(null)]).toEqual(['sv', 'pt', 'fr', 'pt']);
+});
+
+test('a flat or mixed table belongs to the current language', () => {
+  texts.bootI18n('es');
+  texts.adoptTranslations({ qflat: 'uno', more: { a: 'dos', b: 'tres' } });
+  texts.adoptTranslations({ qflat: 'UNO', more: { a: 'DOS' } });
+  expect(['qflat', 'more.a', 'more.b'].map((key) => texts.i18n.t(key))).toEqual(['UNO', 'DOS', 'tres']);
+});
+
+test('a malformed payload changes nothing that it should not', () => {
+  texts.bootI18n('en');
+  for (const payload of [undefined, null, 'text', [], {}]) texts.adoptTranslations(payload);
+  texts.adoptTranslations(
+    JSON.parse(
+      '{"en": {"__proto__": {"bad": "1"}, "constructor": {"prototype": {"bad": "1"}}, "qlist": ["x"], "qnone": null, "qgood": "fine"}, "__proto__": {"bad": "1"}, "constructor": {"bad": "1"}}',
+    ),
+  );
+  expect(({} as { bad?: string }).bad).toBeUndefined();
+  expect(['qlist', 'qnone', 'qgood', 'toString'].map((key) => texts.i18n.t(key))).toEqual([
+    'qlist',
+    'qnone',
+    'fine',
+    'toString',
+  ]);
+  expect(texts.getUiLocaleOptions()).toHaveLength(5);
+});
