@@ -1,1 +1,134 @@
-export {};
+import { useEffect, useSyncExternalStore } from 'react';
+import { hashHex, isRecord, makeBell } from '@/foundation';
+import { deviceStore, keepJson, readJson, type StoreAccess } from './key-store';
+import { steady } from './steady';
+
+export const LOCAL_PREFS_KEY = '@tarn/local-prefs';
+export const MULTIVIEW_SLOT_IDS = 9;
+export const MULTIVIEW_SLOTS_KEPT = 24;
+
+const SLOT_KEY = /^[0-9a-f]{16}#\d+$/;
+
+/** A saved set of multiview tiles. */
+export interface MultiviewSlot {
+  /** Stations. */
+  ids: readonly string[];
+  mode: 'grid' | 'spotlight';
+  /** Milliseconds of the last write. */
+  at: number;
+}
+
+/** Choices that belong to the device and not to an account. */
+export interface LocalPrefs {
+  listingsTextSize: number;
+  /** Saga categories. */
+  sagaPicks: readonly number[];
+  /** By `multiviewSlotKey`. */
+  multiview: Readonly<Record<string, MultiviewSlot>>;
+}
+
+export const LOCAL_PREFS: LocalPrefs = { listingsTextSize: 18, sagaPicks: [], multiview: {} };
+
+export function multiviewHolder(host: string, userName: string): string {
+  return hashHex(`multiview|${host}|${userName.trim().toLowerCase()}`).slice(0, 16);
+}
+
+export function multiviewSlotKey(holder: string, viewer: number): string {
+  return `${holder}#${viewer}`;
+}
+
+export function cleanMultiviewIds(raw: unknown): string[] {
+  const ids = Array.isArray(raw) ? raw.filter((id): id is string => typeof id === 'string' && id !== '') : [];
+  return [...new Set(ids)].slice(0, MULTIVIEW_SLOT_IDS);
+}
+
+/** The sets written last; undefined when there is no map at all. */
+export function cleanMultiviewSlots(raw: unknown): Record<string, MultiviewSlot> | undefined {
+  if (!isRecord(raw)) return undefined;
+  const slots: [string, MultiviewSlot][] = [];
+  for (const [key, slot] of Object.entries(raw)) {
+    if (!SLOT_KEY.test(key) || !isRecord(slot) || !Number.isFinite(slot.at)) continue;
+    const mode = slot.mode === 'spotlight' ? 'spotlight' : 'grid';
+    slots.push([key, { ids: cleanMultiviewIds(slot.ids), mode, at: slot.at as number }]);
+  }
+  slots.sort(([, a], [, b]) => b.at - a.at);
+  return Object.fromEntries(slots.slice(0, MULTIVIEW_SLOTS_KEPT));
+}
+
+export function cleanLocalPrefs(raw: unknown): Partial<LocalPrefs> {
+  if (!isRecord(raw)) return {};
+  const { listingsTextSize, sagaPicks } = raw;
+  const prefs: Partial<LocalPrefs> = {};
+  if (Number.isFinite(listingsTextSize) && (listingsTextSize as number) > 0)
+    prefs.listingsTextSize = listingsTextSize as number;
+  if (Array.isArray(sagaPicks) && sagaPicks.every(Number.isInteger)) prefs.sagaPicks = [...new Set(sagaPicks)];
+  const multiview = cleanMultiviewSlots(raw.multiview);
+  if (multiview) prefs.multiview = multiview;
+  return prefs;
+}
+
+export class LocalPrefsStore {
+  readonly #storage: StoreAccess;
+  readonly #bell = makeBell();
+  #saved: Partial<LocalPrefs> = {};
+  #view = LOCAL_PREFS;
+  #ready = false;
+  #loading: Promise<void> | null = null;
+
+  constructor(storage: StoreAccess) {
+    this.#storage = storage;
+  }
+
+  readonly subscribe = this.#bell.listen;
+
+  hydrated(): boolean {
+    return this.#ready;
+  }
+
+  /** The same object until the next change. */
+  peek(): LocalPrefs {
+    return this.#view;
+  }
+
+  /** Reads the stored values, once. */
+  recall(): Promise<void> {
+    this.#loading ??= readJson(this.#storage, LOCAL_PREFS_KEY).then((stored) => {
+      // What was set meanwhile is newer.
+      this.#saved = { ...cleanLocalPrefs(stored), ...this.#saved };
+      this.#ready = true;
+      this.emit();
+    });
+    return this.#loading;
+  }
+
+  async set(patch: Partial<LocalPrefs>): Promise<void> {
+    const accepted = cleanLocalPrefs(patch);
+    if (Object.keys(accepted).length === 0) return;
+    this.#saved = { ...this.#saved, ...accepted };
+    this.emit();
+    await this.recall();
+    await keepJson(this.#storage, LOCAL_PREFS_KEY, this.#saved);
+  }
+
+  async reset(): Promise<void> {
+    await this.recall();
+    this.#saved = {};
+    this.emit();
+    await keepJson(this.#storage, LOCAL_PREFS_KEY, undefined);
+  }
+
+  emit(): void {
+    this.#view = { ...LOCAL_PREFS, ...this.#saved };
+    this.#bell.ring();
+  }
+}
+
+export const localPrefs = new LocalPrefsStore(deviceStore);
+
+const setLocalPrefs = (patch: Partial<LocalPrefs>) => localPrefs.set(patch);
+const readLocal = steady(() => ({ prefs: localPrefs.peek(), hydrated: localPrefs.hydrated(), setLocalPrefs }));
+
+export function useLocalPrefs() {
+  useEffect(() => void localPrefs.recall(), []);
+  return useSyncExternalStore(localPrefs.subscribe, readLocal);
+}

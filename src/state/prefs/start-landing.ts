@@ -1,1 +1,106 @@
-export {};
+import { useEffect, useRef, useState } from 'react';
+import { useRoamPrefsReady } from './roam-hooks';
+import { roamPrefs } from './roam-store';
+import { REELS_TAB_IDS, STATIONS_TAB_IDS, startSections, type TabOrderField } from './tab-order';
+
+export type StartLayout = 'tv' | 'phone';
+export type StartTab = 'hub' | 'reels' | 'stations' | 'pins';
+export type StartPins = 'reel' | 'saga' | 'fixture' | 'station' | 'all';
+
+/** Where the application goes first. */
+export interface Landing {
+  tab: StartTab;
+  field?: TabOrderField;
+  /** The tab of that section. */
+  section?: string;
+}
+
+/** The start pages that the settings offer, in their order. */
+export const HUB_PAGE_CHOICES = [
+  'home',
+  'zv8agmhg8n',
+  'zvu21ay2qk',
+  'zvhnl7aag7',
+  'zvn5y9fkcg',
+  'zvrdf3ufoe',
+  'zvirwsm9mb',
+  'myList',
+  'recent',
+] as const;
+
+/** The first filters of the pins page that the settings offer, in their order. */
+export const PINS_PAGE_CHOICES = [
+  'allMyList',
+  'zvcwrc3e0z',
+  'zvd0wjmogz',
+  'zvyoofqfrt',
+  'zvpgpzp6nr',
+  'zv97pvsm3l',
+  'zv3d6bukrb',
+] as const;
+
+const HUB: Landing = { tab: 'hub' };
+const PINS: Landing = { tab: 'pins' };
+const reels = (section: string): Landing => ({ tab: 'reels', field: 'reelsTabOrder', section });
+const stations = (section: string): Landing => ({ tab: 'stations', field: 'stationsTabOrder', section });
+
+const LANDINGS: ReadonlyMap<string, Landing> = new Map([
+  ['home', HUB],
+  ['recent', HUB],
+  ['zv8agmhg8n', reels(REELS_TAB_IDS.reel)],
+  ['zvu21ay2qk', reels(REELS_TAB_IDS.saga)],
+  ['zvhnl7aag7', reels(REELS_TAB_IDS.sport)],
+  ['zvn5y9fkcg', stations(STATIONS_TAB_IDS.sport)],
+  ['zvrdf3ufoe', stations(STATIONS_TAB_IDS.stations)],
+  ['zvirwsm9mb', stations(STATIONS_TAB_IDS.listings)],
+  ['myList', PINS],
+  ['allMyList', PINS],
+]);
+
+const PIN_FILTERS: ReadonlyMap<string, StartPins> = new Map([
+  ['zvcwrc3e0z', 'reel'],
+  ['zvd0wjmogz', 'saga'],
+  ['zvyoofqfrt', 'saga'],
+  ['zvpgpzp6nr', 'fixture'],
+  ['zv97pvsm3l', 'station'],
+  ['zv3d6bukrb', 'station'],
+]);
+
+export function startLanding(hubPage: string, layout: StartLayout): Landing {
+  return LANDINGS.get(hubPage) ?? (layout === 'tv' ? reels(REELS_TAB_IDS.reel) : HUB);
+}
+
+/** Lands where the viewer wants to start; `open` answers whether the host went there. */
+export function landStart(hubPage: string, layout: StartLayout, open: (tab: StartTab) => boolean): Landing {
+  const landing = startLanding(hubPage, layout);
+  const { tab, field, section } = landing;
+  if (tab === 'hub') return landing;
+  // Before the host opens the section, whose page takes it while mounting.
+  if (field && section) startSections.hand(field, section);
+  if (open(tab)) return landing;
+  if (field) startSections.take(field);
+  return HUB;
+}
+
+/** Lands once per mount, as soon as the viewer's preferences are settled. */
+export function useStartLanding(layout: StartLayout, open: (tab: StartTab) => boolean): void {
+  const ready = useRoamPrefsReady();
+  const landed = useRef(false);
+  const newest = useRef(open);
+  newest.current = open;
+  useEffect(() => {
+    if (!ready || landed.current) return;
+    landed.current = true;
+    landStart(roamPrefs.viewer().hubPage, layout, (tab) => newest.current(tab));
+  }, [ready, layout]);
+}
+
+export function startPins(pinsPage: string): StartPins {
+  return PIN_FILTERS.get(pinsPage) ?? 'all';
+}
+
+/** The pins page's first filter; a page that is shown keeps it. */
+export function useStartPins(): StartPins {
+  const [filter] = useState(() => startPins(roamPrefs.viewer().pinsPage));
+  return filter;
+}

@@ -1,0 +1,16 @@
+/** The old object when every member is the same by identity, so that who shows it isn't drawn again. */
+export function keepSteady<View extends object>(last: View | undefined, next: View): View {
+  if (!last) return next;
+  const names = Object.keys(next) as (keyof View)[];
+  const same = names.length === Object.keys(last).length && names.every((name) => Object.is(last[name], next[name]));
+  return same ? last : next;
+}
+
+/** A reader that answers the same object while nothing in it changed. */
+export function steady<View extends object>(read: () => View): () => View {
+  let last: View | undefined;
+  return () => {
+    last = keepSteady(last, read());
+    return last;
+  };
+}
