@@ -1,7 +1,8 @@
 import { useEffect, useMemo, useState, useSyncExternalStore } from 'react';
 import { hostNow, untilAlignedTick, useTexts } from '@/foundation';
 import type { RoamViewerPrefs } from '../prefs/roam-fields';
-import { roamPrefs } from '../prefs/roam-hooks';
+import { roamPrefs } from '../prefs/roam-store';
+import { steady } from '../prefs/steady';
 
 const MINUTE_MS = 60_000;
 /** Stands where there is no time to show. */
@@ -87,20 +88,14 @@ export function clockText(value: Moment, style: ClockStyle, marks: DayHalves, em
   return `${hours % 12 || 12}:${minutes} ${hours < 12 ? marks.am : marks.pm}`;
 }
 
-let style: ClockStyle = { timeFormat: '24h', timeZone: 'GMT+0:00', autoTimeZone: true };
-
-/** The same record until one of its three preferences changes, so that no other preference redraws a clock. */
-function readStyle(): ClockStyle {
+/** The same record until one of the three changes, so that no other preference redraws a clock. */
+const readStyle = steady((): ClockStyle => {
   const { timeFormat, timeZone, autoTimeZone } = roamPrefs.viewer();
-  if (timeFormat !== style.timeFormat || timeZone !== style.timeZone || autoTimeZone !== style.autoTimeZone)
-    style = { timeFormat, timeZone, autoTimeZone };
-  return style;
-}
-
-const watchPrefs = (listener: () => void) => roamPrefs.subscribe(listener);
+  return { timeFormat, timeZone, autoTimeZone };
+});
 
 export function useClockStyle(): ClockStyle {
-  return useSyncExternalStore(watchPrefs, readStyle);
+  return useSyncExternalStore(roamPrefs.subscribe, readStyle);
 }
 
 /** Times of day as the active viewer reads them. */

@@ -1,6 +1,7 @@
 import { useCallback, useSyncExternalStore } from 'react';
 import { useTexts } from '@/foundation';
-import { roamPrefs } from '../prefs/roam-hooks';
+import { useRoamValue } from '../prefs/roam-hooks';
+import { roamPrefs } from '../prefs/roam-store';
 
 /** How long the watch waits for a station to be known and for the host to settle. */
 export const LAUNCH_WAIT_MS = 6000;
@@ -113,21 +114,20 @@ export function watchLaunch<Station extends { id: string }>(watch: LaunchWatch<S
   };
 }
 
-const watchPrefs = (listener: () => void) => roamPrefs.subscribe(listener);
 const chosen = () => roamPrefs.viewer().launchStation;
 const toggle = (id: string) => roamPrefs.patchViewer({ launchStation: nextLaunch(chosen(), id) });
 const clear = () => roamPrefs.patchViewer({ launchStation: null });
 
 /** The active viewer's launch station and how to change it. */
 export function useLaunchStation(): { id: string | null; toggle: (id: string) => void; clear: () => void } {
-  return { id: useSyncExternalStore(watchPrefs, chosen), toggle, clear };
+  return { id: useRoamValue('launchStation'), toggle, clear };
 }
 
 /** The badge of the launch station; a card is drawn again only when it gains or loses it. */
 export function useLaunchMark(stationId: string | null | undefined): string | null {
   const t = useTexts();
   const marked = useSyncExternalStore(
-    watchPrefs,
+    roamPrefs.subscribe,
     useCallback(() => stationId != null && stationId === chosen(), [stationId]),
   );
   return marked ? t(LAUNCH_COPY.badge) : null;
