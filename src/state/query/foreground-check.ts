@@ -1,0 +1,97 @@
+import { type AppStateSource, watchAppState } from './app-state';
+import type { QueryClient } from './cache';
+import { isDetailKey } from './keys';
+
+export const FOREGROUND_CHECK_AWAY_MS = 60_000;
+
+/** Scopes whose lists age while the application is away. */
+export const VOLATILE_HEADS: readonly string[] = [
+  'hub-recents',
+  'hub-pins',
+  'hub-tallies',
+  'stations-page',
+  'stations-by-ids',
+  'stations-listings',
+  'fixtures-live-sports',
+  'fixtures-live-sport',
+  'fixtures-spotlight',
+  'fixtures-live-find',
+];
+
+export type ForegroundOutcome = 'offline' | 'member' | 'closed' | 'failed' | 'renewed' | 'revalidated';
+
+export interface ForegroundHooks {
+  appState: AppStateSource;
+  probe: () => Promise<boolean>;
+  hasPass: () => boolean;
+  passClosings: () => number;
+  /** Fails when the pass no longer works. */
+  checkAccount: () => Promise<unknown>;
+  renew: () => Promise<boolean>;
+  refreshFlags: () => Promise<unknown>;
+  refreshLexicon: () => Promise<unknown>;
+  now?: () => number;
+}
+
+export async function refreshVolatileQueries(client: QueryClient): Promise<void> {
+  await client.invalidateQueries({
+    predicate: ({ queryKey }) => !isDetailKey(queryKey) && VOLATILE_HEADS.includes(String(queryKey[0])),
+  });
+}
+
+/** What was there before serves until the next return. */
+const inBackground = (step: () => Promise<unknown>): void => void step().catch(() => {});
+
+async function checkVisit(client: QueryClient, hooks: ForegroundHooks): Promise<ForegroundOutcome> {
+  const { hasPass, passClosings } = hooks;
+  if (!(await hooks.probe().catch(() => false))) return 'offline';
+  if (!hasPass()) {
+    inBackground(hooks.refreshFlags);
+    return 'member';
+  }
+  const closings = passClosings();
+  const closed = () => passClosings() !== closings || !hasPass();
+  const works = await hooks.checkAccount().then(
+    () => true,
+    () => false,
+  );
+  if (closed()) return 'closed';
+  if (!works) {
+    if (!(await hooks.renew().catch(() => false))) return 'failed';
+    if (closed()) return 'closed';
+    inBackground(() => refreshVolatileQueries(client));
+    return 'renewed';
+  }
+  inBackground(hooks.refreshFlags);
+  inBackground(hooks.refreshLexicon);
+  inBackground(() => refreshVolatileQueries(client));
+  return 'revalidated';
+}
+
+/** Checks the pass and refreshes what has aged when the application comes back after a while. */
+export function attachForegroundCheck(
+  client: QueryClient,
+  hooks: ForegroundHooks,
+  onOutcome?: (outcome: ForegroundOutcome) => void,
+): () => void {
+  const now = hooks.now ?? Date.now;
+  let leftAt: number | null = null;
+  let running = false;
+
+  async function run(): Promise<void> {
+    running = true;
+    const outcome = await checkVisit(client, hooks).catch((): ForegroundOutcome => 'failed');
+    running = false;
+    onOutcome?.(outcome);
+  }
+
+  return watchAppState(hooks.appState, (state) => {
+    if (state !== 'active') {
+      leftAt ??= now();
+      return;
+    }
+    const away = leftAt === null ? 0 : now() - leftAt;
+    leftAt = null;
+    if (away >= FOREGROUND_CHECK_AWAY_MS && !running) void run();
+  });
+}

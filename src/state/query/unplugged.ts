@@ -1,0 +1,76 @@
+import { useCallback, useEffect, useMemo, useRef, useState, useSyncExternalStore } from 'react';
+import { isUnplugged, probeReach, watchReach } from '@/foundation';
+import type { ReachHooks } from './reach-wiring';
+import { wallTimers } from './timers';
+
+/** How long the banner says that the connection is back. */
+export const BACK_ONLINE_MS = 3000;
+
+/** Null: no banner. */
+export type UnpluggedBannerState = 'offline' | 'restored' | null;
+
+export function nextUnpluggedBanner(state: UnpluggedBannerState, offline: boolean): UnpluggedBannerState {
+  if (offline) return 'offline';
+  return state === 'offline' ? 'restored' : state;
+}
+
+export function watchUnpluggedBanner(
+  {
+    isOffline,
+    admit,
+    timers = wallTimers,
+    restoredMs = BACK_ONLINE_MS,
+  }: Pick<ReachHooks, 'isOffline' | 'admit'> & { timers?: typeof wallTimers; restoredMs?: number },
+  listener: (state: UnpluggedBannerState) => void,
+): { current: () => UnpluggedBannerState; stop: () => void } {
+  let state = nextUnpluggedBanner(null, isOffline());
+  let timer: unknown = null;
+
+  function turn(next: UnpluggedBannerState): void {
+    if (next === state) return;
+    if (timer !== null) timers.clear(timer);
+    timer = next === 'restored' ? timers.set(() => turn(null), restoredMs) : null;
+    state = next;
+    listener(next);
+  }
+
+  const leave = admit(() => turn(nextUnpluggedBanner(state, isOffline())));
+  return {
+    current: () => state,
+    stop: () => {
+      if (timer !== null) timers.clear(timer);
+      leave();
+    },
+  };
+}
+
+export function useIsUnplugged(): boolean {
+  return useSyncExternalStore(watchReach, isUnplugged);
+}
+
+export function useUnpluggedBanner(): UnpluggedBannerState {
+  const [state, setState] = useState(() => nextUnpluggedBanner(null, isUnplugged()));
+  useEffect(() => {
+    const watch = watchUnpluggedBanner({ isOffline: isUnplugged, admit: watchReach }, setState);
+    setState(watch.current());
+    return watch.stop;
+  }, []);
+  return state;
+}
+
+export function useUnpluggedRetry(onBack?: () => void): { offline: boolean; retrying: boolean; retry: () => void } {
+  const offline = useIsUnplugged();
+  const [retrying, setRetrying] = useState(false);
+  const newest = useRef(onBack);
+  newest.current = onBack;
+  const retry = useCallback(() => {
+    setRetrying(true);
+    void probeReach()
+      .catch(() => false)
+      .then((reached) => {
+        setRetrying(false);
+        if (reached) newest.current?.();
+      });
+  }, []);
+  return useMemo(() => ({ offline, retrying, retry }), [offline, retrying, retry]);
+}
