@@ -1,0 +1,234 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { fakeStore } from '@/device/fake-device';
+import { VisitLedger } from '../session/ledger';
+import { cleanRoamDoc, EMPTY_ROAM, type RoamDoc } from './roam-fields';
+import { PLAYER_PREFS_KEY, ROAM_PREFS_KEY, RoamPrefsStore } from './roam-store';
+import { roamRemote } from './roam-wire';
+
+beforeEach(() => vi.useFakeTimers());
+afterEach(() => vi.useRealTimers());
+
+const viewer = (part: Record<string, unknown>, slot = 'default') => cleanRoamDoc({ viewers: { [slot]: part } });
+const tick = (ms = 0) => vi.advanceTimersByTimeAsync(ms);
+
+/** The service's side; `hold` makes it answer late. */
+function fakeService(doc: RoamDoc | null = null) {
+  const service = {
+    doc,
+    broken: false,
+    gate: Promise.resolve(),
+    fetches: 0,
+    puts: [] as RoamDoc[],
+    hold() {
+      let open = () => {};
+      service.gate = new Promise((resolve) => {
+        open = resolve;
+      });
+      return open;
+    },
+    async fetch() {
+      service.fetches += 1;
+      await service.gate;
+      if (service.broken) throw new Error('down');
+      return service.doc;
+    },
+    async put(sent: RoamDoc) {
+      if (service.broken) throw new Error('down');
+      service.puts.push(sent);
+      service.doc = sent;
+    },
+  };
+  return service;
+}
+
+async function openStore({ stored = {}, service = fakeService(), holder = 'ann', device = null as string | null }) {
+  const texts = Object.entries(stored).map(([key, value]) => [key, JSON.stringify(value)]);
+  const shelf = fakeStore(Object.fromEntries(texts));
+  const store = new RoamPrefsStore(() => shelf);
+  store.setDevice(device);
+  store.link(service);
+  await store.open(holder);
+  await tick();
+  const kept = () => JSON.parse(shelf.values.get(ROAM_PREFS_KEY) ?? '{}');
+  return { store, shelf, service, kept };
+}
+
+test('a burst of edits is written once and sent once', async () => {
+  const { store, shelf, service, kept } = await openStore({});
+  expect(service.puts).toEqual([EMPTY_ROAM]);
+  await tick(300);
+  const write = vi.spyOn(shelf, 'set');
+  for (const seekStepSec of [15, 20, 25]) {
+    store.patchViewer({ seekStepSec, hubPage: ' ' });
+    await tick(100);
+  }
+  await tick(200);
+  expect(write).toHaveBeenCalledTimes(1);
+  expect(kept().ann.current).toEqual(viewer({ seekStepSec: 25 }));
+  expect(service.puts).toHaveLength(1);
+  await tick(500);
+  expect(service.puts.slice(1)).toEqual([viewer({ seekStepSec: 25 })]);
+  store.patchViewer({ seekStepSec: 10 });
+  await tick(800);
+  expect(service.doc).toEqual(EMPTY_ROAM);
+});
+
+test('an edit shows before the copy is loaded and stays on top of it', async () => {
+  const copy = { baseline: EMPTY_ROAM, current: viewer({ seekStepSec: 30, rollOn: false }) };
+  const shelf = fakeStore({ [ROAM_PREFS_KEY]: JSON.stringify({ ann: copy }) });
+  const store = new RoamPrefsStore(() => shelf);
+  store.patchViewer({ seekStepSec: 55 });
+  const opening = store.open('ann');
+  store.patchViewer({ seekStepSec: 10, nodCheck: false });
+  expect([store.hydrated(), store.viewer().nodCheck, store.viewer().rollOn]).toEqual([false, false, true]);
+  await opening;
+  expect(store.viewer()).toMatchObject({ seekStepSec: 10, nodCheck: false, rollOn: false });
+});
+
+test('values changed on both sides wait for the user, who keeps some and takes others', async () => {
+  const base = viewer({ seekStepSec: 15 });
+  const service = fakeService(viewer({ seekStepSec: 20, timeFormat: '12h', rollOn: false }));
+  const mine = viewer({ seekStepSec: 25, timeZone: 'GMT+1:00' });
+  const stored = { [ROAM_PREFS_KEY]: { ann: { baseline: base, current: mine } } };
+  const { store } = await openStore({ stored, service });
+  expect(store.clashes()).toMatchObject([{ field: 'seekStepSec', slot: 'default', mine: 25, theirs: 20 }]);
+  expect([store.viewer().seekStepSec, store.viewer().rollOn, service.puts]).toEqual([25, true, []]);
+
+  expect(await store.resolveClashes({ 'viewers/default/seekStepSec': 'mine' })).toBe('ok');
+  const agreed = { seekStepSec: 25, timeFormat: '12h', rollOn: false, timeZone: 'GMT+1:00' };
+  expect(service.doc).toEqual(viewer(agreed));
+
+  service.doc = viewer({ ...agreed, seekStepSec: 50 });
+  store.patchViewer({ seekStepSec: 45 });
+  expect(await store.sync()).toBe('clash');
+  expect(await store.resolveClashes()).toBe('ok');
+  expect([store.viewer().seekStepSec, store.clashes()]).toEqual([50, []]);
+});
+
+test('an edit made during an exchange survives it and follows', async () => {
+  const { store, service } = await openStore({});
+  service.doc = viewer({ seekStepSec: 40, rollOn: false });
+  const answer = service.hold();
+  const word = store.sync();
+  store.patchViewer({ seekStepSec: 20 });
+  answer();
+  expect(await word).toBe('ok');
+  expect(store.viewer()).toMatchObject({ seekStepSec: 20, rollOn: false });
+  await tick(800);
+  expect(service.doc).toEqual(viewer({ seekStepSec: 20, rollOn: false }));
+});
+
+test('a late answer for one account never reaches the next one', async () => {
+  const { store, service, kept } = await openStore({});
+  store.patchViewer({ seekStepSec: 20 });
+  service.doc = viewer({ rollOn: false });
+  const answer = service.hold();
+  const word = store.sync();
+  const resetting = store.resetToDefaults();
+  await store.open('bob');
+  store.patchViewer({ nodCheck: false });
+  answer();
+  expect([await word, await resetting]).toEqual(['idle', 'idle']);
+  expect(store.viewer()).toMatchObject({ seekStepSec: 10, rollOn: true, nodCheck: false });
+  expect(kept().ann).toBeDefined();
+  expect((await store.globalFor('nobody')).saveLogin).toBe(true);
+});
+
+test('after a switch of viewer the values settle with a fresh exchange, or without one after a while', async () => {
+  const { store, service } = await openStore({});
+  service.hold();
+  store.pickViewer(3);
+  expect([store.hydrated(), store.settled()]).toEqual([true, false]);
+  await tick(2999);
+  expect(store.settled()).toBe(false);
+  await tick(1);
+  expect(store.settled()).toBe(true);
+
+  const quick = await openStore({ service: fakeService(viewer({ hubPage: 'recent' }, '4')) });
+  quick.store.pickViewer(4);
+  await tick();
+  expect([quick.store.settled(), quick.store.viewer().hubPage]).toEqual([true, 'recent']);
+});
+
+test('readers get the same objects while no value changed', async () => {
+  const { store, service } = await openStore({ stored: {}, device: 'tv' });
+  store.patchViewer({ reelsTabOrder: ['channels'], scriptSize: 20 });
+  const [shown, global] = [store.viewer(), store.global()];
+  service.doc = cleanRoamDoc({ global: { saveLogin: false } });
+  expect(await store.sync()).toBe('ok');
+  expect(store.viewer()).toBe(shown);
+  expect(store.global()).not.toBe(global);
+  store.patchViewer({ rollOn: false });
+  expect(store.viewer().reelsTabOrder).toBe(shown.reelsTabOrder);
+  expect(store.viewer()).toMatchObject({ scriptSize: 20, scriptSizes: { tv: 20 } });
+});
+
+test('removing a viewer and resetting reach the service, at once or with the next exchange', async () => {
+  const service = fakeService(cleanRoamDoc({ global: { devView: true }, viewers: { 3: { rollOn: false } } }));
+  const { store } = await openStore({ service });
+  await store.dropViewer(3);
+  await tick(800);
+  expect(service.doc).toEqual(cleanRoamDoc({ global: { devView: true } }));
+  service.broken = true;
+  expect(await store.resetToDefaults()).toBe('error');
+  expect(store.global().devView).toBe(false);
+  service.broken = false;
+  await tick(800);
+  expect(service.doc).toEqual(EMPTY_ROAM);
+});
+
+test('entries of the older player store move, and go there only once they are stored here', async () => {
+  const old = { 'ann#-': { seekStepSec: 20, scriptSize: 24 }, 'ann#3': { seekStepSec: 7 }, 'ann#x': 1, 'bob#-': {} };
+  const shelf = fakeStore({ [PLAYER_PREFS_KEY]: JSON.stringify(old) });
+  const { set } = shelf;
+  shelf.set = async () => {
+    throw new Error('full');
+  };
+  const open = async (holder: string) => {
+    const store = new RoamPrefsStore(() => shelf);
+    store.setDevice('tv');
+    await store.open(holder);
+    return store.viewer();
+  };
+  expect(await open('ann')).toMatchObject({ seekStepSec: 20, scriptSize: 24 });
+  expect(JSON.parse(shelf.values.get(PLAYER_PREFS_KEY) ?? '')).toEqual(old);
+  shelf.set = set;
+  await open('ann');
+  expect(JSON.parse(shelf.values.get(PLAYER_PREFS_KEY) ?? '')).toEqual({ 'ann#x': 1, 'bob#-': {} });
+  expect(await open('ann')).toMatchObject({ seekStepSec: 20, scriptSizes: { tv: 24 } });
+});
+
+test('half a stored pair counts as none, so that nothing looks removed', async () => {
+  const service = fakeService(viewer({ rollOn: false }));
+  const stored = { [ROAM_PREFS_KEY]: { ann: { baseline: viewer({ rollOn: false }), current: 'torn' } } };
+  const { store } = await openStore({ stored, service });
+  expect([store.viewer().rollOn, service.puts]).toEqual([false, []]);
+});
+
+test('the store follows the signed-in pass and is silent without a bearer', async () => {
+  const service = fakeService(viewer({ rollOn: false }, '3'));
+  const ledger = new VisitLedger({ clientKind: 'app-android' });
+  const store = new RoamPrefsStore(() => null);
+  const untie = store.follow(ledger, service);
+  const pass = { hosts: { mainApi: 'api.test' }, username: 'ann', sealKey: null };
+  ledger.openPass(pass, { bearer: 'Bearer x', tickerToken: null, marque: null });
+  ledger.setViewer(3);
+  await tick();
+  expect([store.activeHolder(), store.activeSlot(), store.viewer().rollOn]).toEqual(['ann', '3', false]);
+  ledger.setBearer(null);
+  const { fetches } = service;
+  expect([await store.sync(), service.fetches]).toEqual(['idle', fetches]);
+  ledger.closePass();
+  await tick();
+  expect([store.activeHolder(), store.viewer().rollOn]).toEqual([null, true]);
+  untie();
+});
+
+test('a service without the maps for the route answers "error" and changes nothing', async () => {
+  const { store } = await openStore({});
+  store.link(null);
+  store.link(roamRemote({} as never));
+  store.patchViewer({ rollOn: false });
+  expect(await store.sync()).toBe('error');
+  expect(store.viewer().rollOn).toBe(false);
+});
