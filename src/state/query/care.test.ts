@@ -1,0 +1,207 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { makeBell } from '@/foundation';
+import { createQueryAgent, QueryObserver } from './agent';
+import {
+  attachForegroundCheck,
+  attachMemoryRelief,
+  attachQueryReach,
+  attachUnpluggedProbe,
+  expireRostersVisible,
+  type ForegroundOutcome,
+  type UnpluggedBannerState,
+  watchUnpluggedBanner,
+} from './care';
+import { qk } from './keys';
+
+beforeEach(() => vi.useFakeTimers());
+afterEach(() => vi.useRealTimers());
+const tick = (ms = 0) => vi.advanceTimersByTimeAsync(ms);
+
+function fakeDevice(offline = false) {
+  const bell = makeBell();
+  const states = new Set<(state: string) => void>();
+  return {
+    isOffline: () => offline,
+    admit: bell.listen,
+    plug: (on: boolean) => {
+      offline = !on;
+      bell.ring();
+    },
+    appState: {
+      currentState: 'active',
+      addEventListener: (_: 'change', listener: (state: string) => void) => {
+        states.add(listener);
+        return { remove: () => void states.delete(listener) };
+      },
+    },
+    turn: (state: string) => {
+      for (const listener of states) listener(state);
+    },
+  };
+}
+
+test('watched queries that failed are tried again when the device or the user comes back', async () => {
+  const device = fakeDevice();
+  const client = createQueryAgent();
+  const detach = attachQueryReach(client, device);
+  let works = false;
+  const watch = (name: string, enabled = true) => {
+    const queryFn = vi.fn(async () => {
+      if (!works) throw new Error('down');
+      return name;
+    });
+    const observer = new QueryObserver(client, { queryKey: qk.all(name), queryFn, enabled });
+    return { queryFn, leave: observer.subscribe(() => {}), observer };
+  };
+  const broken = watch('broken');
+  const idle = watch('idle', false);
+  await tick(10_000);
+  const retrying = watch('retrying');
+  await tick(10);
+  expect([broken.queryFn.mock.calls.length, retrying.queryFn.mock.calls.length]).toEqual([2, 1]);
+
+  device.plug(false);
+  works = true;
+  device.turn('background');
+  device.turn('active');
+  await tick();
+  expect(broken.queryFn).toHaveBeenCalledTimes(2);
+  device.plug(true);
+  await tick();
+  expect([broken, retrying].map(({ observer }) => observer.getCurrentResult().data)).toEqual(['broken', 'retrying']);
+  device.turn('background');
+  device.turn('active');
+  await tick(10_000);
+  expect([broken, retrying, idle].map(({ queryFn }) => queryFn.mock.calls.length)).toEqual([3, 2, 0]);
+  for (const { leave } of [broken, idle, retrying]) leave();
+  detach();
+});
+
+test('the service is looked for ever less often, and only offline and in front', async () => {
+  const device = fakeDevice();
+  const asked: number[] = [];
+  const start = Date.now();
+  const probe = async () => {
+    asked.push((Date.now() - start) / 1000);
+    return false;
+  };
+  const detach = attachUnpluggedProbe({ ...device, probe });
+  await tick(60_000);
+  device.plug(false);
+  await tick(213_000);
+  expect(asked).toEqual([63, 69, 81, 105, 153, 213, 273]);
+  device.turn('background');
+  await tick(100_000);
+  device.turn('active');
+  await tick(3000);
+  expect(asked.slice(7)).toEqual([376]);
+  device.plug(true);
+  await tick(100_000);
+  device.plug(false);
+  detach();
+  await tick(100_000);
+  expect(asked).toHaveLength(8);
+});
+
+test('the banner tells of the loss, and of the return for three seconds', async () => {
+  const device = fakeDevice();
+  const shown: UnpluggedBannerState[] = [];
+  const watch = watchUnpluggedBanner(device, (state) => shown.push(state));
+  device.plug(true);
+  device.plug(false);
+  device.plug(true);
+  await tick(2000);
+  device.plug(true);
+  await tick(999);
+  expect([watch.current(), shown]).toEqual(['restored', ['offline', 'restored']]);
+  await tick(1);
+  device.plug(false);
+  device.plug(true);
+  device.plug(false);
+  await tick(5000);
+  expect(shown.slice(2)).toEqual([null, 'offline', 'restored', 'offline']);
+  watch.stop();
+});
+
+test('a burst of memory pressure drops once what nobody watches', async () => {
+  const client = createQueryAgent();
+  client.setQueryData(qk.all('idle'), 1);
+  client.setQueryData(qk.all('shown'), 1);
+  const leave = new QueryObserver(client, { queryKey: qk.all('shown'), queryFn: async () => 1 }).subscribe(() => {});
+  let press = (_: number) => {};
+  const clearImages = vi.fn(() => Promise.reject(new Error('no cache')));
+  const pressure = (listener: typeof press) => {
+    press = listener;
+    return () => {};
+  };
+  attachMemoryRelief(client, { pressure, clearImages });
+  for (const level of [5, 20]) press(level);
+  await tick(1000);
+  expect(clearImages).not.toHaveBeenCalled();
+  for (const level of [10, 15, 80]) press(level);
+  await tick(500);
+  expect(clearImages).toHaveBeenCalledTimes(1);
+  expect([client.getQueryData(qk.all('idle')), client.getQueryData(qk.all('shown'))]).toEqual([undefined, 1]);
+  leave();
+});
+
+test.each([
+  // what the service and the renewal do: the outcome, which refreshes ran, which lists were expired
+  [{ reached: false }, 'offline', 0, false],
+  [{ pass: false }, 'member', 1, false],
+  [{}, 'revalidated', 2, true],
+  [{ works: false, renews: true }, 'renewed', 0, true],
+  [{ works: false }, 'failed', 0, false],
+  [{ signsOut: true }, 'closed', 0, false],
+  [{ works: false, renews: true, signsOut: true }, 'closed', 0, false],
+])('a return after a minute with %o ends as "%s"', async (given, outcome, refreshes, expired) => {
+  const facts = { reached: true, pass: true, works: true, renews: false, signsOut: false, ...given };
+  const client = createQueryAgent();
+  const keys = [qk.list('hub-pins', { viewer: 1 }), qk.detail('hub-pins', 1), qk.list('hub-pins-old')];
+  for (const key of keys) client.setQueryData(key, []);
+  const device = fakeDevice();
+  const heard: ForegroundOutcome[] = [];
+  const refresh = vi.fn(() => Promise.reject(new Error('ignored')));
+  let closings = 0;
+  const hooks = {
+    appState: device.appState,
+    probe: vi.fn(async () => facts.reached),
+    hasPass: () => facts.pass,
+    passClosings: () => closings,
+    checkAccount: async () => {
+      if (facts.signsOut) closings += 1;
+      if (!facts.works) throw new Error('refused');
+    },
+    renew: async () => facts.renews,
+    refreshFlags: refresh,
+    refreshLexicon: refresh,
+  };
+  attachForegroundCheck(client, hooks, (word) => heard.push(word));
+  device.turn('background');
+  await tick(59_000);
+  device.turn('active');
+  expect(hooks.probe).not.toHaveBeenCalled();
+  device.turn('inactive');
+  await tick(30_000);
+  device.turn('background');
+  await tick(30_000);
+  device.turn('active');
+  await tick();
+  expect([heard, refresh.mock.calls.length]).toEqual([[outcome], refreshes]);
+  expect(keys.map((key) => client.getQueryState(key)?.isInvalidated)).toEqual([expired, false, false]);
+});
+
+test('lists that show a record expire with it, by its very id', () => {
+  const client = createQueryAgent();
+  const entries: [readonly unknown[], unknown, boolean][] = [
+    [qk.list('a'), { pages: [{ items: [{ id: 7 }] }] }, true],
+    [qk.list('b'), [{ id: '7' }], false],
+    [qk.detail('c', 7), { id: 7 }, false],
+    [qk.list('d'), [[[[[{ id: 7 }]]]]], true],
+    [qk.list('e'), [[[[[[{ id: 7 }]]]]]], false],
+  ];
+  for (const [key, data] of entries) client.setQueryData(key, data);
+  expireRostersVisible(client, 7);
+  for (const [key, , expired] of entries)
+    expect([key, client.getQueryState(key)?.isInvalidated]).toEqual([key, expired]);
+});
