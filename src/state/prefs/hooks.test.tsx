@@ -1,0 +1,95 @@
+import { act, lazy, Suspense } from 'react';
+import { createRoot, type Root } from 'react-dom/client';
+import { afterEach, beforeEach, expect, test } from 'vitest';
+import { usePlayerPrefs } from './player-prefs';
+import { cleanRoamDoc } from './roam-fields';
+import { useRoamViewer } from './roam-hooks';
+import { roamPrefs } from './roam-store';
+import { useStartLanding } from './start-landing';
+import { REELS_TAB_IDS, startSections, useTabOrder } from './tab-order';
+
+const { reel, saga, sport, reruns } = REELS_TAB_IDS;
+const drawn = { viewer: 0, player: 0 };
+const opened: string[] = [];
+let shown: ReturnType<typeof useTabOrder> | undefined;
+let arrive = (_: { default: () => string }) => {};
+let root: Root;
+const place = document.createElement('p');
+
+beforeEach(async () => {
+  (globalThis as { IS_REACT_ACT_ENVIRONMENT?: boolean }).IS_REACT_ACT_ENVIRONMENT = true;
+  await roamPrefs.open('ann');
+  root = createRoot(place);
+});
+afterEach(() => act(async () => root.unmount()));
+
+function Viewer() {
+  drawn.viewer += 1;
+  return useRoamViewer().prefs.hubPage;
+}
+
+function Player() {
+  drawn.player += 1;
+  return usePlayerPrefs().prefs.seekStepSec;
+}
+
+test('a screen is drawn again for values that it shows, and not for an exchange that brought none', async () => {
+  await act(async () =>
+    root.render(
+      <>
+        <Viewer /> <Player />
+      </>,
+    ),
+  );
+  const service = { fetch: async () => cleanRoamDoc({ global: { devView: true } }), put: async () => {} };
+  await act(async () => roamPrefs.link(service));
+  expect([roamPrefs.global().devView, drawn]).toEqual([true, { viewer: 1, player: 1 }]);
+  await act(async () => roamPrefs.patchViewer({ hubPage: 'recent' }));
+  expect([place.textContent, drawn]).toEqual(['recent 10', { viewer: 2, player: 1 }]);
+  await act(async () => roamPrefs.link(null));
+});
+
+const Part = lazy(() => new Promise<{ default: () => string }>((resolve) => (arrive = resolve)));
+
+function Section() {
+  shown = useTabOrder('reelsTabOrder', [reel, saga, reruns]);
+  return <Part />;
+}
+
+test('a section opens on the tab it was handed, though its first drawing was thrown away', async () => {
+  startSections.hand('reelsTabOrder', saga);
+  await act(async () =>
+    root.render(
+      <Suspense>
+        <Section />
+      </Suspense>,
+    ),
+  );
+  await act(async () => arrive({ default: () => 'part' }));
+  expect([shown?.first, shown?.order]).toEqual([saga, [reel, saga, reruns]]);
+  await act(async () => shown?.save([reruns, reel, saga]));
+  expect(roamPrefs.viewer().reelsTabOrder).toEqual([reruns, reel, sport, saga]);
+  expect(startSections.take('reelsTabOrder')).toBeUndefined();
+});
+
+function Host() {
+  useStartLanding('tv', (tab) => opened.push(tab) > 0);
+  return null;
+}
+
+test("the host lands once, when the viewer's newest preferences are there", async () => {
+  let answer = (_: ReturnType<typeof cleanRoamDoc>) => {};
+  const fetch = () => new Promise<ReturnType<typeof cleanRoamDoc>>((resolve) => (answer = resolve));
+  roamPrefs.link({ fetch, put: async () => {} });
+  const first = answer;
+  roamPrefs.pickViewer(3);
+  await act(async () => root.render(<Host />));
+  await act(async () => first(cleanRoamDoc({})));
+  expect(opened).toEqual([]);
+  await act(async () => answer(cleanRoamDoc({ viewers: { 3: { hubPage: 'myList' } } })));
+  expect(opened).toEqual(['pins']);
+  await act(async () => roamPrefs.patchViewer({ hubPage: 'zvrdf3ufoe' }));
+  await act(async () => roamPrefs.pickViewer(null));
+  expect(opened).toEqual(['pins']);
+  await act(async () => roamPrefs.link(null));
+});
