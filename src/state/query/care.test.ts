@@ -1,9 +1,15 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import { makeBell } from '@/foundation';
+import { fakeReply, fakeStore } from '@/device/fake-device';
+import { adoptLexicon, getAppPersona, HostBook, makeBell, WireAgent } from '@/foundation';
+import { LANGUAGES_ROUTE } from '../content-languages';
+import type { Deps } from '../deps';
+import { VisitLedger } from '../session/ledger';
+import { heapVault } from '../session/vault';
 import { createQueryAgent, QueryObserver } from './agent';
 import {
   attachForegroundCheck,
   attachMemoryRelief,
+  attachQueryCare,
   attachQueryReach,
   attachUnpluggedProbe,
   expireRostersVisible,
@@ -189,6 +195,40 @@ test.each([
   await tick();
   expect([heard, refresh.mock.calls.length]).toEqual([[outcome], refreshes]);
   expect(keys.map((key) => client.getQueryState(key)?.isInvalidated)).toEqual([expired, false, false]);
+});
+
+test('a pass that the service refuses after an absence is renewed, until the care ends', async () => {
+  adoptLexicon({ endpoints: { [LANGUAGES_ROUTE]: 'languages' } });
+  const session = new VisitLedger({ clientKind: 'app-android' });
+  const pass = { hosts: { mainApi: 'api.test' }, username: 'ann', sealKey: null };
+  session.openPass(pass, { bearer: 'Bearer old', tickerToken: null, marque: null });
+  const client = new WireAgent({
+    hostBook: new HostBook('api.test'),
+    caller: () => session.callerCard(),
+    line: { ship: async () => fakeReply(401) },
+  });
+  const services = { client, session, queryClient: createQueryAgent(), storage: heapVault(), brand: getAppPersona() };
+  const device = fakeDevice();
+  const renew = vi.fn(async () => true);
+  const inputs = {
+    appState: device.appState,
+    pressure: () => () => {},
+    clearImages: () => {},
+    shelf: fakeStore(),
+    renew,
+  };
+  const detach = attachQueryCare(services as unknown as Deps, inputs);
+  const leaveForAWhile = async () => {
+    device.turn('background');
+    await tick(60_000);
+    device.turn('active');
+    await tick();
+  };
+  await leaveForAWhile();
+  expect(renew).toHaveBeenCalledTimes(1);
+  detach();
+  await leaveForAWhile();
+  expect(renew).toHaveBeenCalledTimes(1);
 });
 
 test('lists that show a record expire with it, by its very id', () => {
