@@ -1,4 +1,4 @@
-/** Routes by method and path; a segment that begins with ":" stands for any one segment. */
+/** Routes by method and path; ":name" stands for any one segment and "*name", at the end, for all that follow. */
 export type RouteTable<E> = Record<string, (exchange: E) => unknown>;
 
 interface Route<E> {
@@ -26,10 +26,16 @@ export class Router<E> {
 
   find(method: string, segments: readonly string[]): Match<E> | null {
     for (const route of this.routes) {
-      if (route.method !== method || route.segments.length !== segments.length) continue;
+      const rest = route.segments.at(-1)?.startsWith('*') ? route.segments.length - 1 : null;
+      if (route.method !== method) continue;
+      if (rest === null ? route.segments.length !== segments.length : segments.length <= rest) continue;
       const parts: Record<string, string> = {};
       const fits = route.segments.every((wanted, place) => {
         const given = segments[place] as string;
+        if (place === rest) {
+          parts[wanted.slice(1)] = segments.slice(rest).join('/');
+          return true;
+        }
         if (!wanted.startsWith(':')) return wanted === given;
         parts[wanted.slice(1)] = given;
         return true;

@@ -193,13 +193,22 @@ export async function handle(request: IncomingMessage, response: ServerResponse)
     request.socket.destroy();
     return true;
   }
-  response.writeHead(answer.status, {
-    'cache-control': 'no-store',
-    ...answer.headers,
-    'content-length': Buffer.byteLength(answer.body),
-  });
-  response.end(request.method === 'HEAD' ? undefined : answer.body);
+  const { status, body, headers } = partly(answer, request.headers.range);
+  response.writeHead(status, { 'cache-control': 'no-store', ...headers, 'content-length': Buffer.byteLength(body) });
+  response.end(request.method === 'HEAD' ? undefined : body);
   return true;
+}
+
+/** Cuts an answer down to the one range of bytes that was asked for. */
+function partly(answer: Answer, range: string | undefined): Answer {
+  const [, first, last] = /^bytes=(\d+)-(\d*)$/.exec(range ?? '') ?? [];
+  if (first === undefined || answer.status !== 200) return answer;
+  const bytes = Buffer.from(answer.body);
+  const start = Number(first);
+  const end = Math.min(bytes.length, last ? Number(last) + 1 : bytes.length);
+  if (start >= end) return new Answer(416, '', { 'content-range': `bytes */${bytes.length}` });
+  const headers = { ...answer.headers, 'content-range': `bytes ${start}-${end - 1}/${bytes.length}` };
+  return new Answer(206, bytes.subarray(start, end), headers);
 }
 
 /** The service alone, for tests: on the loopback address only. Port 0 takes any free one. */

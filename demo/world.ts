@@ -34,10 +34,19 @@ export interface World {
   darkUntil: number;
   received: Received[];
   reports: unknown[];
+  /** What the trial films have done so far; moments in epoch milliseconds, 0 for never. */
+  trials: { slowAsked: number; moveBegan: number; movedAt: number };
 }
 
 function freshWorld(): World {
-  return { accounts: new Accounts(), troubles: [], darkUntil: 0, received: [], reports: [] };
+  return {
+    accounts: new Accounts(),
+    troubles: [],
+    darkUntil: 0,
+    received: [],
+    reports: [],
+    trials: { slowAsked: 0, moveBegan: 0, movedAt: 0 },
+  };
 }
 
 export const world: World = freshWorld();

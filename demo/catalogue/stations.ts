@@ -203,3 +203,11 @@ export function programmeByArchiveId(id: number): Programme | null {
   const start = (id % ARCHIVE_STEP) * MINUTE;
   return (station && guide(station, start, start + 1).find((one) => one.archiveId === id)) ?? null;
 }
+
+/** What a channel shows at a moment, with the name of the channel's group. */
+export function programmeAt(stationId: string, at: number): (Programme & { group: string }) | null {
+  const station = stationById.get(stationId);
+  const found = station && Number.isFinite(at) ? guide(station, at, at + 1)[0] : undefined;
+  if (!station || !found) return null;
+  return { ...found, group: GROUPS.find(({ id }) => station.categories.includes(id))?.name ?? '' };
+}

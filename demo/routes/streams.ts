@@ -1,4 +1,150 @@
-import type { Exchange, MemberExchange } from '../exchange.ts';
+import { programmeByArchiveId, stationById } from '../catalogue/stations.ts';
+import { findChapter } from '../catalogue/titles.ts';
+import { Answer, type Exchange, json, type MemberExchange, Refusal } from '../exchange.ts';
+import { HOSTS } from '../hosts.ts';
 import type { RouteTable } from '../router.ts';
-export const linkRoutes: RouteTable<MemberExchange> = {};
-export const streamRoutes: RouteTable<Exchange> = {};
+import { CAPTIONS, captionFile } from '../streams/captions.ts';
+import { beginning, isTrack, PIECE_S, piece, thumbSheet } from '../streams/fragments.ts';
+import { captionList, master, pictureList, thumbList, trackList } from '../streams/playlists.ts';
+import { findStream, type Stream } from '../streams/stream.ts';
+import { world } from '../world.ts';
+import { memory, now, reelOf, sagaOf } from './reels.ts';
+
+const PLAYLIST = { 'content-type': 'application/vnd.apple.mpegurl' };
+const MEDIA = { 'content-type': 'video/mp4' };
+const CAPTION = { 'content-type': 'text/vtt; charset=utf-8' };
+
+/** After so long on the old host the moving film is gone from it. */
+const MOVES_AFTER_MS = 120_000;
+/** The trial can be seen again when it has rested for so long. */
+const MOVE_FORGOTTEN_MS = 600_000;
+const SILENT_FROM_S = 60;
+
+const never = () => new Promise<never>(() => {});
+const pause = (ms: number) => new Promise((done) => setTimeout(done, ms));
+
+function link(path: string, host: string = HOSTS.play) {
+  return { data: { link: `https://${host}/${path}/master.m3u8`, secure_link: null } };
+}
+
+async function filmLink(exchange: MemberExchange) {
+  const { id, trial } = reelOf(exchange.parts.id);
+  if (trial === 'link-404') throw new Refusal(404, 'This film is gone');
+  if (trial === 'link-403') throw new Refusal(403, 'This account may not watch this film');
+  if (trial === 'link-empty') return { data: null };
+  if (trial === 'slow-line') {
+    world.trials.slowAsked += 1;
+    if (world.trials.slowAsked % 2) return never();
+    await pause(3000);
+  }
+  if (trial === 'moves-away') {
+    const { trials } = world;
+    if (Date.now() - trials.movedAt < MOVE_FORGOTTEN_MS) return link(`film/${id}`, HOSTS.spare);
+    trials.moveBegan = 0;
+  }
+  return link(`film/${id}`);
+}
+
+export const linkRoutes: RouteTable<MemberExchange> = {
+  'GET links/film/:id': filmLink,
+  'GET links/episode/:id/:season/:episode': ({ parts }) => {
+    const saga = sagaOf(parts.id);
+    const chapter = findChapter(saga, Number(parts.season), Number(parts.episode));
+    if (!chapter) throw new Refusal(404, 'No such chapter');
+    return link(`chapter/${saga.id}-${chapter.season}-${chapter.episode}`);
+  },
+  'GET links/channel/:id': (exchange) => {
+    const station = stationById.get(exchange.parts.id as string);
+    if (!station) throw new Refusal(404, 'No such channel');
+    const { stations } = memory(exchange);
+    stations.delete(station.id);
+    stations.set(station.id, now());
+    return link(`channel/${station.id}`);
+  },
+  'GET links/archive/:id': ({ parts }) => {
+    if (!programmeByArchiveId(Number(parts.id))) throw new Refusal(404, 'This programme was not kept');
+    return link(`archive/${parts.id}`);
+  },
+  'GET links/trailer/:id': ({ parts }) => known('trailer', parts.id),
+  'GET links/match/:id': ({ parts }) => known('match', parts.id),
+  'GET links/live-match/:feed/m3u8/:server': ({ parts }) =>
+    known('live-match', parts.feed, parts.server === 'south' ? HOSTS.spare : HOSTS.play),
+};
+
+function known(kind: string, id: string | undefined, host?: string) {
+  if (!findStream(kind, id)) throw new Refusal(404, 'There is nothing to play');
+  return link(`${kind}/${id}`, host);
+}
+
+function streamOf({ parts }: Exchange): Stream {
+  const stream = findStream(parts.kind, parts.id);
+  if (!stream) throw new Refusal(404, 'Not found');
+  return stream;
+}
+
+function playlist(exchange: Exchange) {
+  const stream = streamOf(exchange);
+  const file = exchange.parts.file as string;
+  if (file === 'master.m3u8') return new Answer(200, master(stream), PLAYLIST);
+  if (file === 'meta.json') return stream.marks && json(stream.marks);
+  if (file === 'pictures.m3u8') return stream.hasThumbs ? new Answer(200, pictureList(stream), PLAYLIST) : null;
+  const name = /^([\w-]+)\.m3u8$/.exec(file)?.[1] ?? '';
+  if (stream.hasCaptions && CAPTIONS.some(({ id }) => id === name)) {
+    return new Answer(200, captionList(stream, name), PLAYLIST);
+  }
+  return trackOf(stream, name) ? new Answer(200, trackList(stream, name), PLAYLIST) : null;
+}
+
+/** The track behind a folder name; two grades may show the same pictures. */
+function trackOf(stream: Stream, name: string) {
+  const picture = stream.pictures.find((one) => one.name === name);
+  const track = picture?.track ?? stream.sounds.find((one) => one.track === name)?.track;
+  // The list of single pictures takes them from the smallest track, whichever the stream offers.
+  return track ?? (stream.hasThumbs && name === 'v360' && isTrack(name) ? name : null);
+}
+
+/** Acts out what a trial film does to its pieces; gives null where this one is delivered as usual. */
+function troubleWith(stream: Stream, place: number, { kind, header }: Exchange): 'silence' | 'noise' | null {
+  if (stream.trial === 'moves-away' && kind === 'play') {
+    const { trials } = world;
+    trials.moveBegan ||= Date.now();
+    if (Date.now() - trials.moveBegan > MOVES_AFTER_MS) {
+      trials.movedAt = Date.now();
+      throw new Refusal(410, 'This film has moved');
+    }
+  }
+  if (stream.trial === 'stops-delivering' && place * PIECE_S >= SILENT_FROM_S) return 'silence';
+  // The second engine can read what the first one can't.
+  const engine = header('x-client-engine');
+  return stream.trial === 'undecodable' && engine && !engine.startsWith('vlc') ? 'noise' : null;
+}
+
+function media(exchange: Exchange) {
+  const { track: name = '', file = '' } = exchange.parts;
+  const stream = streamOf(exchange);
+  if (name === 'thumbs' && stream.hasThumbs) {
+    if (file === 'thumbs.vtt') return new Answer(200, thumbList(stream), CAPTION);
+    return file === 'sheet.jpg' ? new Answer(200, thumbSheet(), { 'content-type': 'image/jpeg' }) : null;
+  }
+  const place = Number(/^(\d{1,12})\.(?:m4s|vtt)$/.exec(file)?.[1] ?? Number.NaN);
+  const captions = CAPTIONS.find(({ id }) => id === name);
+  if (captions && stream.hasCaptions && file.endsWith('.vtt') && place * 8 < stream.end) {
+    if (stream.trial === 'captions-refused') throw new Refusal(403, 'No subtitles for this account');
+    return new Answer(200, captionFile(captions, place, stream.light), CAPTION);
+  }
+  const track = trackOf(stream, name);
+  if (!track) return null;
+  if (file === 'init.mp4') return new Answer(200, beginning(track), MEDIA);
+  // A live player may still ask for a piece that has just left the window.
+  if (!(place < stream.end && place >= stream.first - 30)) return null;
+  const trouble = troubleWith(stream, place, exchange);
+  if (trouble === 'silence') return never();
+  const bytes = piece(track, place, stream.light);
+  if (trouble === 'noise') bytes.fill(0xa5, bytes.indexOf('mdat') + 4);
+  return new Answer(200, bytes, MEDIA);
+}
+
+export const streamRoutes: RouteTable<Exchange> = {
+  'GET :kind/:id/:file': playlist,
+  'GET :kind/:id/:track/:file': media,
+};

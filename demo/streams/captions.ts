@@ -1,0 +1,86 @@
+import { PIECE_S, PIECES } from './fragments.ts';
+
+export interface CaptionTrack {
+  id: string;
+  name: string;
+  language: string;
+  /** What stands before the time. */
+  lead: string;
+  /** One line for each light of the day. */
+  lights: string[];
+}
+
+const ENGLISH = {
+  language: 'en',
+  lead: 'On the way for',
+  lights: [
+    'Dawn comes up behind the hills.',
+    'A clear, cool morning.',
+    'The sun stands high.',
+    'Noon, and no cloud anywhere.',
+    'The afternoon turns golden.',
+    'Evening light on the ridge.',
+    'The moon is out.',
+    'A quiet night.',
+  ],
+};
+
+export const CAPTIONS: CaptionTrack[] = [
+  { id: 's-en', name: 'English', ...ENGLISH },
+  {
+    id: 's-sdh',
+    name: 'English SDH',
+    ...ENGLISH,
+    lights: ENGLISH.lights.map((line, light) => `[${light < 5 ? 'bright' : 'soft'} chords] ${line}`),
+  },
+  {
+    id: 's-es',
+    name: 'Español',
+    language: 'es',
+    lead: 'En camino desde hace',
+    lights: [
+      'Amanece detrás de las colinas.',
+      'Una mañana clara y fresca.',
+      'El sol está alto.',
+      'Mediodía, sin una nube.',
+      'La tarde se vuelve dorada.',
+      'Luz de la tarde en la cresta.',
+      'Ha salido la luna.',
+      'Una noche tranquila.',
+    ],
+  },
+  {
+    id: 's-ru',
+    name: 'Русский',
+    language: 'ru',
+    lead: 'В пути уже',
+    lights: [
+      'За холмами светает.',
+      'Ясное прохладное утро.',
+      'Солнце высоко.',
+      'Полдень, ни облачка.',
+      'День становится золотым.',
+      'Вечерний свет на хребте.',
+      'Взошла луна.',
+      'Тихая ночь.',
+    ],
+  },
+];
+
+/** A caption file covers one day of light. */
+export const CAPTION_PIECES = PIECES;
+
+/** 01:02:03.456 */
+export function cueTime(seconds: number): string {
+  return new Date(Math.round(seconds * 1000)).toISOString().slice(11, 23);
+}
+
+export function captionFile(track: CaptionTrack, part: number, light: number): string {
+  const cues = Array.from({ length: CAPTION_PIECES }, (_, at) => {
+    const place = part * CAPTION_PIECES + at;
+    const start = place * PIECE_S;
+    const clock = cueTime(start).slice(0, 8);
+    return `${cueTime(start + 0.3)} --> ${cueTime(start + PIECE_S - 0.3)}\n${track.lead} ${clock}\n${track.lights[(place + light) % PIECES]}\n`;
+  });
+  return `WEBVTT\nX-TIMESTAMP-MAP=MPEGTS:0,LOCAL:00:00:00.000\n\n${cues.join('\n')}`;
+}

@@ -1,0 +1,126 @@
+import { fixtureById } from '../catalogue/fixtures.ts';
+import { Seeded } from '../catalogue/seeded.ts';
+import { programmeByArchiveId, stationById } from '../catalogue/stations.ts';
+import { findChapter, reelById, reels, sagaById, sagas } from '../catalogue/titles.ts';
+import type { Trial } from '../catalogue/trials.ts';
+import { PIECE_S, PIECES, type Track } from './fragments.ts';
+
+export interface Sound {
+  track: Track;
+  name: string;
+  language: string;
+  channels: number;
+}
+
+export interface Stream {
+  /** The light at its first place. */
+  light: number;
+  /** The places that can be played now: from the first up to, but without, the end. */
+  first: number;
+  end: number;
+  /** Nothing more will come. */
+  ended: boolean;
+  /** The start stays while the end grows. */
+  growing: boolean;
+  pictures: { track: Track; range: 'SDR' | 'PQ'; name: string }[];
+  sounds: Sound[];
+  hasCaptions: boolean;
+  hasThumbs: boolean;
+  marks: Record<string, Record<string, number>> | null;
+  trial: Trial | null;
+}
+
+const SDR: Stream['pictures'] = (['v360', 'v720', 'v1080'] as const).map((track) => ({
+  track,
+  range: 'SDR',
+  name: track,
+}));
+const ENGLISH: Sound = { track: 'a-en', name: 'English', language: 'en', channels: 2 };
+const FRENCH: Sound = { track: 'a-fr', name: 'Français', language: 'fr', channels: 2 };
+const DESCRIBED: Sound = { track: 'a-ad', name: 'English Audio Description', language: 'en', channels: 2 };
+
+/** Live places count from here, so that every request of the same moment sees the same ones. */
+const LIVE_ORIGIN = Date.UTC(2024, 0, 1);
+/** 115 s: the player stays 20 s behind the end and may still go back. */
+const LIVE_PLACES = 30;
+
+const placesIn = (seconds: number) => Math.max(1, Math.ceil(seconds / PIECE_S));
+
+function recording(id: string, seconds: number, more: Partial<Stream> = {}): Stream {
+  return {
+    light: new Seeded(id).whole(0, PIECES - 1),
+    first: 0,
+    end: placesIn(seconds),
+    ended: true,
+    growing: false,
+    pictures: SDR,
+    sounds: [ENGLISH, FRENCH],
+    hasCaptions: true,
+    hasThumbs: true,
+    marks: null,
+    trial: null,
+    ...more,
+  };
+}
+
+function film(id: string): Stream | null {
+  const reel = reelById.get(id);
+  if (!reel) return null;
+  const seconds = reel.minutes * 60;
+  const marks = { intro: { start: 10, end: 70 }, credits: { start: seconds - 90 } };
+  const plain = { pictures: SDR.slice(1, 2), sounds: [ENGLISH], hasCaptions: false, hasThumbs: false };
+  const everything: Partial<Stream> = {
+    pictures: [...SDR, { track: 'v1080', range: 'PQ', name: 'v1080hdr' }],
+    sounds: [ENGLISH, DESCRIBED, { ...FRENCH, channels: 6 }],
+    marks,
+  };
+  const more = reel.trial === 'plain' ? plain : reel.trial === 'everything' ? everything : { marks };
+  return recording(id, seconds, { ...more, trial: reel.trial });
+}
+
+function chapter(id: string): Stream | null {
+  const [, sagaId = '', season, episode] = /^(.+)-(\d+)-(\d+)$/.exec(id) ?? [];
+  const saga = sagaById.get(sagaId);
+  const found = saga && findChapter(saga, Number(season), Number(episode));
+  if (!found) return null;
+  const seconds = found.minutes * 60;
+  return recording(id, seconds, { marks: { intro: { start: 5, end: 35 }, credits: { start: seconds - 40 } } });
+}
+
+function live(id: string): Stream {
+  const end = Math.floor((Date.now() - LIVE_ORIGIN) / (PIECE_S * 1000));
+  return recording(id, 0, { first: end - LIVE_PLACES, end, ended: false, hasCaptions: false, hasThumbs: false });
+}
+
+/** What was on air between two moments; while it is still on, the recording grows. */
+function onAir(id: string, start: number, stop: number): Stream | null {
+  const now = Date.now();
+  if (start > now - PIECE_S * 1000) return null;
+  const running = stop > now;
+  const seconds = (Math.min(stop, now) - start) / 1000;
+  const end = running ? Math.floor(seconds / PIECE_S) : placesIn(seconds);
+  return recording(id, seconds, { end, ended: !running, growing: running, hasCaptions: false, hasThumbs: !running });
+}
+
+const makers: Record<string, (id: string) => Stream | null> = {
+  film,
+  chapter,
+  trailer: (id) => {
+    const known = [...reels, ...sagas].some(({ trailer }) => String(trailer) === id);
+    return known ? recording(`trailer ${id}`, 75, { hasCaptions: false, hasThumbs: false }) : null;
+  },
+  channel: (id) => (stationById.has(id) ? live(`channel ${id}`) : null),
+  archive: (id) => {
+    const programme = programmeByArchiveId(Number(id));
+    return programme && onAir(`archive ${id}`, programme.start, programme.stop);
+  },
+  match: (id) => {
+    const fixture = fixtureById(Number(id));
+    return fixture && onAir(`match ${id}`, fixture.start, fixture.stop);
+  },
+  'live-match': (id) => (fixtureById(Math.floor(Number(id) / 10)) ? live(`match ${id}`) : null),
+};
+
+export function findStream(kind: string | undefined, id: string | undefined): Stream | null {
+  return kind && id && Object.hasOwn(makers, kind) ? (makers[kind]?.(id) ?? null) : null;
+}
