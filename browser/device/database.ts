@@ -1,0 +1,54 @@
+import { type IDBPDatabase, openDB } from 'idb';
+
+const TABLE = 'values';
+
+/**
+ * One table of values in a database of its own. Transactions on it run in the order in which they were asked for,
+ * which is what keeps the operations on one key in order.
+ */
+export class Database {
+  readonly #name: string;
+  #opened: Promise<IDBPDatabase> | null = null;
+
+  constructor(name: string) {
+    this.#name = name;
+  }
+
+  async get(key: string): Promise<unknown> {
+    return (await this.#open()).get(TABLE, key);
+  }
+
+  async set(key: string, value: unknown): Promise<void> {
+    await (await this.#open()).put(TABLE, value, key);
+  }
+
+  async remove(key: string): Promise<void> {
+    await (await this.#open()).delete(TABLE, key);
+  }
+
+  /** The stored value, or the given one if there is none yet; two pages that start together agree on one. */
+  async getOrKeep<T>(key: string, value: T): Promise<T> {
+    const table = (await this.#open()).transaction(TABLE, 'readwrite').objectStore(TABLE);
+    const stored = await table.get(key);
+    if (stored !== undefined) return stored;
+    await table.put(value, key);
+    return value;
+  }
+
+  #open(): Promise<IDBPDatabase> {
+    if (!this.#opened) {
+      const forget = () => {
+        this.#opened = null;
+      };
+      this.#opened = openDB(this.#name, 1, {
+        upgrade: (database) => {
+          database.createObjectStore(TABLE);
+        },
+        terminated: forget,
+      });
+      // The caller hears of the failure; the next call tries again.
+      this.#opened.catch(forget);
+    }
+    return this.#opened;
+  }
+}

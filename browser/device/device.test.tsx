@@ -1,0 +1,90 @@
+import { afterEach, expect, test, vi } from 'vitest';
+import { Database } from './database';
+import { headerText, send } from './http';
+import { boot } from './index';
+import { secretStore, valueStore } from './stores';
+import { bestLanguage } from './television';
+
+const fresh = () => new Database(`test-${crypto.randomUUID()}`);
+
+afterEach(() => vi.unstubAllGlobals());
+
+test('operations on one key finish in the order asked, in both stores', async () => {
+  for (const store of [valueStore(fresh()), secretStore(fresh())]) {
+    const done: string[] = [];
+    const long = 'ж'.repeat(100_000);
+    const results = await Promise.all([
+      store.set('a', long).then(() => done.push('long')),
+      store.get('a').then((value) => done.push(value === long ? 'read' : 'wrong')),
+      store.set('a', 'short').then(() => done.push('short')),
+      store.remove('a').then(() => done.push('gone')),
+      store.set('a', 'last').then(() => done.push('last')),
+    ]);
+    expect(results).toHaveLength(5);
+    expect(done).toEqual(['long', 'read', 'short', 'gone', 'last']);
+    expect(await store.get('a')).toBe('last');
+    expect(await store.get('other')).toBeNull();
+  }
+});
+
+test('a value may hold 2 MiB', async () => {
+  const store = valueStore(fresh());
+  const value = 'я'.repeat(2 * 1024 * 1024);
+  await store.set('snapshot', value);
+  expect((await store.get('snapshot')) === value).toBe(true);
+});
+
+test('secrets outlive the page and cannot be read in the raw database', async () => {
+  const name = `test-${crypto.randomUUID()}`;
+  const secret = 'correct horse';
+  await Promise.all([
+    secretStore(new Database(name)).set('login', secret),
+    secretStore(new Database(name)).set('pass', secret),
+  ]);
+  const later = secretStore(new Database(name));
+  expect([await later.get('login'), await later.get('pass')]).toEqual([secret, secret]);
+
+  const raw = new Database(name);
+  const kept = (await raw.get('secret:login')) as { bytes: ArrayBuffer };
+  expect(new TextDecoder('latin1').decode(kept.bytes)).not.toContain('horse');
+  await expect(crypto.subtle.exportKey('raw', (await raw.get('#key')) as CryptoKey)).rejects.toThrow();
+});
+
+test('the device keeps its id over restarts', async () => {
+  const [first, second] = [await boot(), await boot()];
+  expect(first.facts.uid).toMatch(/^[0-9a-f-]{36}$/);
+  expect(second.facts.uid).toBe(first.facts.uid);
+});
+
+test('requests go to the page’s own server and tell the real address', async () => {
+  const headers = { 'X-APK-NAME': 'Прилив' };
+  const reply = await send({ method: 'GET', url: 'https://api.demo.test/x?a=1', headers });
+  expect(reply.url).toBe('https://api.demo.test/x?a=1');
+  expect(reply.header('CONTENT-TYPE')).toBe(reply.header('content-type'));
+  const bytes = Uint8Array.from(headerText('Прилив'), (character) => character.charCodeAt(0));
+  expect(new TextDecoder().decode(bytes)).toBe('Прилив');
+  expect(headerText('Café')).toBe('Café');
+});
+
+test('an aborted request rejects with an AbortError, whatever the reason', async () => {
+  const controller = new AbortController();
+  const call = send({ method: 'GET', url: 'https://api.demo.test/x', headers: {}, signal: controller.signal });
+  controller.abort(new Error('too late'));
+  await expect(call).rejects.toMatchObject({ name: 'AbortError' });
+});
+
+test('only absolute http and https addresses are sent', async () => {
+  const sent = vi.fn();
+  vi.stubGlobal('fetch', sent);
+  for (const url of ['/x', 'file:///etc/passwd', 'https://', 'javascript:alert(1)', '//api.demo.test/x', 'http:///x']) {
+    await expect(send({ method: 'GET', url, headers: {} }), url).rejects.toThrow(/absolute/);
+  }
+  expect(sent).not.toHaveBeenCalled();
+});
+
+test('the best language is the first of the device’s own that is offered', () => {
+  const offered = ['en', 'ru', 'es', 'pt'];
+  expect(bestLanguage(offered, ['de-DE', 'pt-BR', 'en'])).toBe('pt');
+  expect(bestLanguage(['pt', 'pt-BR'], ['pt-br'])).toBe('pt-BR');
+  expect(bestLanguage(offered, ['de'])).toBeNull();
+});

@@ -1,0 +1,31 @@
+import type { HttpReply, HttpSend } from '@/device';
+import { isAbsoluteHttp, realAddress, servedAddress } from './address';
+
+/** A header holds bytes; `fetch` throws on text that doesn't fit, such as a brand's name in another script. */
+export function headerText(value: string): string {
+  const fits = [...value].every((character) => character <= '\u00ff');
+  return fits ? value : String.fromCharCode(...new TextEncoder().encode(value));
+}
+
+export const send: HttpSend = async ({ method, url, headers, body, signal }) => {
+  if (!isAbsoluteHttp(url)) throw new TypeError('Only absolute http and https addresses can be reached');
+  const sent = Object.entries(headers).map(([name, value]): [string, string] => [name, headerText(value)]);
+  const reply = await abortable(signal, () => fetch(servedAddress(url), { method, headers: sent, body, signal }));
+  return {
+    ok: reply.ok,
+    status: reply.status,
+    url: realAddress(reply.url),
+    header: (name) => reply.headers.get(name),
+    text: () => abortable(signal, () => reply.text()),
+    json: () => abortable(signal, () => reply.json()),
+  } satisfies HttpReply;
+};
+
+/** `fetch` rejects with whatever reason the signal carries; callers know an abort by its name. */
+async function abortable<T>(signal: AbortSignal | undefined, work: () => Promise<T>): Promise<T> {
+  try {
+    return await work();
+  } catch (error) {
+    throw signal?.aborted ? new DOMException('The request was aborted', 'AbortError') : error;
+  }
+}

@@ -1,0 +1,80 @@
+import { memo } from 'react';
+import { StyleSheet } from 'react-native';
+import { unstable_createElement as createStyled } from 'react-native-web';
+import type { CachedPictureProps, PictureCache, PictureRequest } from '@/device';
+import { servedAddress } from './address';
+
+/** The server's answer to it empties the browser's own disk cache for this page. */
+const CLEAR_ADDRESS = '/clear-cache';
+const KEPT = 60;
+
+const PRIORITY = { low: 'low', normal: 'auto', high: 'high' } as const;
+
+/** Preloaded pictures stay decoded while they are held here; the oldest go first. */
+const kept = new Map<string, HTMLImageElement>();
+
+function load({ uri, priority = 'normal' }: PictureRequest): HTMLImageElement {
+  const picture = new Image();
+  picture.fetchPriority = PRIORITY[priority];
+  picture.decoding = 'async';
+  picture.src = servedAddress(uri);
+  return picture;
+}
+
+function preload(requests: readonly PictureRequest[]): void {
+  for (const request of requests) {
+    if (kept.has(request.uri)) continue;
+    kept.set(request.uri, load(request));
+    if (kept.size > KEPT) kept.delete(kept.keys().next().value as string);
+  }
+}
+
+async function size(request: PictureRequest): Promise<{ width: number; height: number }> {
+  const picture = load(request);
+  await picture.decode();
+  return { width: picture.naturalWidth, height: picture.naturalHeight };
+}
+
+/** One element: a card's picture must cost as little as it can. */
+const CachedPicture = memo(function CachedPicture({
+  source,
+  resizeMode = 'cover',
+  style,
+  onLoad,
+  onError,
+  accessibilityLabel,
+}: CachedPictureProps) {
+  return createStyled('img', {
+    src: servedAddress(source.uri),
+    alt: accessibilityLabel ?? '',
+    decoding: 'async',
+    draggable: false,
+    fetchPriority: PRIORITY[source.priority ?? 'normal'],
+    onLoad: onLoad
+      ? ({ currentTarget }: { currentTarget: HTMLImageElement }) =>
+          onLoad({ width: currentTarget.naturalWidth, height: currentTarget.naturalHeight })
+      : undefined,
+    onError,
+    style: [stretched(style), style, { objectFit: resizeMode === 'stretch' ? 'fill' : resizeMode }],
+  });
+});
+
+/** Unlike a box, a picture that is pinned to opposite edges keeps its own size. */
+function stretched(style: CachedPictureProps['style']) {
+  const { left, right, top, bottom, inset } = StyleSheet.flatten(style) ?? {};
+  return {
+    width: inset !== undefined || (left !== undefined && right !== undefined) ? '100%' : undefined,
+    height: inset !== undefined || (top !== undefined && bottom !== undefined) ? '100%' : undefined,
+  };
+}
+
+export const pictures: PictureCache = {
+  View: CachedPicture,
+  preload,
+  size,
+  clearMemory: async () => kept.clear(),
+  clearDisk: async () => {
+    kept.clear();
+    await fetch(CLEAR_ADDRESS, { method: 'POST' });
+  },
+};

@@ -1,0 +1,90 @@
+import type { CrashReporter, DeviceFacts } from '@/device';
+import { version } from '../../package.json';
+
+/** The levels that the system tells while the application is in front, from low to critical. */
+const TRIM_CRITICAL = 15;
+
+/** Taken before anything hooks the console. */
+const print = console.log.bind(console);
+
+declare global {
+  /** For the browser's console: `trimMemory(15)` plays a television that runs out of memory. */
+  var trimMemory: ((level?: number) => void) | undefined;
+}
+
+/** The made-up television that a browser plays. */
+export function televisionFacts(uid: string): DeviceFacts {
+  return {
+    platform: 'android',
+    manufacturer: 'Lumen',
+    model: 'Lumen View 55',
+    brand: 'lumen',
+    hardware: 'view55',
+    uid,
+    systemVersion: '12',
+    apiLevel: 31,
+    totalMemory: 4 * 1024 ** 3,
+    usedMemory: () => {
+      const { memory } = performance as { memory?: { usedJSHeapSize: number } };
+      return memory?.usedJSHeapSize ?? null;
+    },
+    heapLimit: 512 * 1024 ** 2,
+    appVersion: version,
+    buildNumber: '1',
+    installer: null,
+  };
+}
+
+/** An exact match of a language goes before one that shares only its first part. */
+export function bestLanguage(among: readonly string[], wanted: readonly string[] = navigator.languages): string | null {
+  const first = (tag: string) => tag.toLowerCase().split('-')[0];
+  for (const tag of wanted) {
+    const match =
+      among.find((one) => one.toLowerCase() === tag.toLowerCase()) ?? among.find((one) => first(one) === first(tag));
+    if (match) return match;
+  }
+  return null;
+}
+
+export function watchNetwork(listener: (connected: boolean) => void): () => void {
+  const tell = () => listener(navigator.onLine);
+  window.addEventListener('online', tell);
+  window.addEventListener('offline', tell);
+  return () => {
+    window.removeEventListener('online', tell);
+    window.removeEventListener('offline', tell);
+  };
+}
+
+const trimListeners = new Set<(level: number) => void>();
+
+/** A browser never tells that memory runs short; `trimMemory` in its console does. */
+export function watchMemoryTrim(listener: (level: number) => void): () => void {
+  globalThis.trimMemory = (level = TRIM_CRITICAL) => {
+    for (const each of [...trimListeners]) each(level);
+  };
+  trimListeners.add(listener);
+  return () => trimListeners.delete(listener);
+}
+
+export function systemLog(text: string): void {
+  print(text);
+}
+
+/** Reports to the console what a device would send to the project's crash collection. */
+export function crashReporter(project: string | undefined): CrashReporter | null {
+  if (!project) return null;
+  let collects = true;
+  const report = (...parts: unknown[]) => {
+    if (collects) print(`[crash report for ${project}]`, ...parts);
+  };
+  return {
+    log: (text) => report(text),
+    setAttributes: (attributes) => report('attributes', attributes),
+    setUserId: (id) => report('user', id),
+    recordError: (error, name) => report(name ?? error.name, error),
+    setCollection: (enabled) => {
+      collects = enabled;
+    },
+  };
+}
