@@ -1,31 +1,6 @@
 import { randomBytes } from 'node:crypto';
-
-/** What one viewer of an account did with films, series, channels and matches. */
-export interface ViewerMemory {
-  /** Position in seconds by film id. */
-  reels: Map<string, Mark>;
-  /** Marks by series id, then by "season:episode". */
-  sagas: Map<string, Map<string, ChapterMark>>;
-  stations: Map<string, number>;
-  fixtures: Map<string, Mark>;
-  /** Title id to the moment of pinning. */
-  pins: Record<'reel' | 'saga' | 'station' | 'fixture', Map<string, number>>;
-  ratings: Map<string, number>;
-  /** Ids of trailers. */
-  seen: Set<number>;
-}
-
-export interface Mark {
-  seconds: number;
-  watched: boolean;
-  /** Epoch seconds. */
-  at: number;
-}
-
-export interface ChapterMark extends Mark {
-  season: number;
-  episode: number;
-}
+import { habits } from './catalogue/habits.ts';
+import { freshMemory, type ViewerMemory } from './memory.ts';
 
 export interface Viewer {
   number: number;
@@ -57,18 +32,6 @@ export interface Account {
   seats: Seat[];
   /** Ids of notices that were answered. */
   noticesSeen: Set<string>;
-}
-
-export function freshMemory(): ViewerMemory {
-  return {
-    reels: new Map(),
-    sagas: new Map(),
-    stations: new Map(),
-    fixtures: new Map(),
-    pins: { reel: new Map(), saga: new Map(), station: new Map(), fixture: new Map() },
-    ratings: new Map(),
-    seen: new Set(),
-  };
 }
 
 export function memoryOf(account: Account, viewer: string): ViewerMemory {
@@ -104,11 +67,16 @@ function account(username: string, password: string, more: Partial<Account> = {}
 function startAccounts(): Account[] {
   return [
     account('demo', 'demo', {
-      viewers: [freshViewer(1, 'Alex', 1), freshViewer(2, 'Robin', 4), freshViewer(3, 'Milo', 9, 'kids')],
+      viewers: [freshViewer(1, 'Alex', 1), freshViewer(2, 'Robin', 4), freshViewer(3, 'Milo', 7, 'kids')],
+      memories: new Map([['1', habits()]]),
     }),
     account('live', 'live', {
       viewers: [freshViewer(1, 'Sam', 6)],
-      preferences: JSON.stringify({ 1: { autoOpenFeedId: '101' }, default: { autoOpenFeedId: '101' } }),
+      preferences: JSON.stringify({
+        rememberLastProfile: true,
+        1: { autoOpenFeedId: '101' },
+        default: { autoOpenFeedId: '101' },
+      }),
     }),
     account('camera', 'camera', { kind: 'member' }),
   ];

@@ -58,38 +58,38 @@ test('positions, marks, pins and ratings are remembered for each viewer apart', 
   const [reel] = await client.data('films/by-id/f1002');
   const [, hours, minutes] = /PT(\d+)H(\d+)M/.exec(reel.meta.runtime) ?? [];
   const length = (Number(hours) * 60 + Number(minutes)) * 60;
-  const alex = { 'x-api-profile': '1' };
+  const robin = { 'x-api-profile': '2' };
 
-  await client.write('PUT', `history/films/position/f1001/${Math.floor(length * 0.5)}`, undefined, alex);
-  expect((await client.data('films/by-id/f1001', alex))[0].history.data).toMatchObject({ watched: false });
-  await client.write('PUT', `history/films/position/f1001/${Math.ceil(length * 0.9)}`, undefined, alex);
-  expect((await client.data('films/by-id/f1001', alex))[0].history.data).toMatchObject({ watched: true });
-  expect((await client.data('films/by-id/f1001', { 'x-api-profile': '2' }))[0].history).toBeNull();
+  await client.write('PUT', `history/films/position/f1001/${Math.floor(length * 0.5)}`, undefined, robin);
+  expect((await client.data('films/by-id/f1001', robin))[0].history.data).toMatchObject({ watched: false });
+  await client.write('PUT', `history/films/position/f1001/${Math.ceil(length * 0.9)}`, undefined, robin);
+  expect((await client.data('films/by-id/f1001', robin))[0].history.data).toMatchObject({ watched: true });
+  expect((await client.data('films/by-id/f1001', { 'x-api-profile': '3' }))[0].history).toBeNull();
 
-  await client.write('PUT', 'history/shows/position/trial-saga/1/2/600/0', undefined, alex);
-  await client.write('PUT', 'history/shows/position/trial-saga/1/3/1300/1', undefined, alex);
-  const saga = async () => (await client.data('shows/by-id/trial-saga', alex))[0];
+  await client.write('PUT', 'history/shows/position/trial-saga/1/2/600/0', undefined, robin);
+  await client.write('PUT', 'history/shows/position/trial-saga/1/3/1300/1', undefined, robin);
+  const saga = async () => (await client.data('shows/by-id/trial-saga', robin))[0];
   expect((await saga()).history.recent).toMatchObject({ in_season: 1, episode_number: 3, watched: true });
-  await client.write('PUT', 'history/shows/position/trial-saga/1/3/30/0', undefined, alex);
+  await client.write('PUT', 'history/shows/position/trial-saga/1/3/30/0', undefined, robin);
   expect((await saga()).history.recent).toMatchObject({ episode_number: 3, seconds: 30, watched: false });
-  await client.write('PUT', 'history/shows/season/trial-saga/2/1', undefined, alex);
+  await client.write('PUT', 'history/shows/season/trial-saga/2/1', undefined, robin);
   expect(
     Object.values((await saga()).history.data).filter((mark) => (mark as { watched: boolean }).watched),
   ).toHaveLength(3);
-  await client.write('PUT', 'history/shows/season/trial-saga/2/0', undefined, alex);
+  await client.write('PUT', 'history/shows/season/trial-saga/2/0', undefined, robin);
   expect(Object.keys((await saga()).history.data)).toHaveLength(2);
-  expect((await client.data('history/shows/recent', alex))[0].title_id).toBe('trial-saga');
+  expect((await client.data('history/shows/recent', robin))[0].title_id).toBe('trial-saga');
 
-  await client.write('POST', 'my-list/films/one/f1001', undefined, alex);
-  await client.write('POST', 'titles/rating/f1001', { rating: 0 }, alex);
-  expect((await client.data('films/in-category/10/0/30', alex)).items).toHaveLength(30);
-  expect((await client.data('my-list/films/page/0/30/by-name', alex))[0]).toMatchObject({
+  await client.write('POST', 'my-list/films/one/f1001', undefined, robin);
+  await client.write('POST', 'titles/rating/f1001', { rating: 0 }, robin);
+  expect((await client.data('films/in-category/10/0/30', robin)).items).toHaveLength(30);
+  expect((await client.data('my-list/films/page/0/30/by-name', robin))[0]).toMatchObject({
     title_id: 'f1001',
     in_my_list: true,
     rating: 0,
   });
-  await client.write('DELETE', 'my-list/films/one/f1001', undefined, alex);
-  expect(await client.data('my-list/films/page/0/30/last_watched_at', alex)).toEqual([]);
+  await client.write('DELETE', 'my-list/films/one/f1001', undefined, robin);
+  expect(await client.data('my-list/films/page/0/30/last_watched_at', robin)).toEqual([]);
 });
 
 test('a category pages through all of its titles without repeats', async () => {
@@ -136,9 +136,13 @@ test('every route that the wire maps name is served', async () => {
     for (const host of ['api', 'proxy', 'updater'] as const) {
       for (const method of ['GET', 'POST', 'PUT', 'DELETE']) {
         for (let parts = 0; parts <= 5 && !known; parts++) {
-          const reply = await client.call(host, `${host === 'api' ? 'api/' : ''}${path}${'/1'.repeat(parts)}`, {
-            method,
-          });
+          const reply = await client.call(
+            host,
+            `${host === 'api' ? 'api/' : ''}${path}${['', '/1', '/m3u8', '/1', '/1', '/1'].slice(0, parts + 1).join('')}`,
+            {
+              method,
+            },
+          );
           known = !(reply.status === 404 && (await reply.json()).message === 'Not found');
         }
       }

@@ -1,6 +1,6 @@
-import type { ChapterMark, ViewerMemory } from './accounts.ts';
 import type { Reel, Saga } from './catalogue/titles.ts';
 import { picture } from './hosts.ts';
+import type { ChapterMark, ViewerMemory } from './memory.ts';
 
 /** Records as they travel. The client drops a row in which one field has another type than it expects. */
 export type Row = Record<string, unknown>;

@@ -1,4 +1,3 @@
-import type { ViewerMemory } from '../accounts.ts';
 import { fixtureById, sports } from '../catalogue/fixtures.ts';
 import { stationById, stations } from '../catalogue/stations.ts';
 import {
@@ -12,6 +11,7 @@ import {
   sagas,
 } from '../catalogue/titles.ts';
 import { DONE, type MemberExchange, wholeNumber } from '../exchange.ts';
+import type { ViewerMemory } from '../memory.ts';
 import type { RouteTable } from '../router.ts';
 import { latestMark, type Row, reelRow, sagaRow } from '../rows.ts';
 import { fixtureRow, replays } from './fixtures.ts';

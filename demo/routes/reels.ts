@@ -1,4 +1,4 @@
-import { type ChapterMark, memoryOf } from '../accounts.ts';
+import { memoryOf } from '../accounts.ts';
 import {
   type Category,
   findChapter,
@@ -11,6 +11,7 @@ import {
 } from '../catalogue/titles.ts';
 import { DONE, isRecord, type MemberExchange, Refusal, wholeNumber } from '../exchange.ts';
 import { picture } from '../hosts.ts';
+import type { ChapterMark } from '../memory.ts';
 import type { RouteTable } from '../router.ts';
 import { reelRow, sagaRow } from '../rows.ts';
 

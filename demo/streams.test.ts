@@ -1,0 +1,143 @@
+import { afterAll, beforeAll, beforeEach, expect, test, vi } from 'vitest';
+import { DemoClient } from './client.fixture.ts';
+
+let client: DemoClient;
+beforeAll(async () => {
+  client = await DemoClient.start();
+});
+beforeEach(async () => {
+  await client.control('POST', 'reset', {});
+  await client.signIn();
+});
+afterAll(() => client.stop());
+
+/** Follows addresses as a player does: from the link to the playlist and on to what it lists. */
+async function open(address: string): Promise<{ text: string; at: (name: string) => string }> {
+  const reply = await client.raw(address.replace('https://', '/~'));
+  expect(reply.status, address).toBe(200);
+  return { text: await reply.text(), at: (name) => new URL(name, address).href };
+}
+
+const bytes = async (address: string) =>
+  Buffer.from(await (await client.raw(address.replace('https://', '/~'))).arrayBuffer());
+
+const listed = (text: string) => text.split('\n').filter((line) => line && !line.startsWith('#'));
+const lengths = (text: string) => [...text.matchAll(/#EXTINF:([\d.]+)/g)].map(([, length]) => Number(length));
+
+/** Start and length of a fragment, in its track's ticks. */
+function span(fragment: Buffer): { start: number; length: number } {
+  const start = Number(fragment.readBigUInt64BE(fragment.indexOf('tfdt') + 8));
+  const run = fragment.indexOf('trun') + 4;
+  const count = fragment.readUInt32BE(run + 4);
+  const header = fragment.indexOf('tfhd') + 4;
+  const flags = fragment.readUInt32BE(header) & 0xffffff;
+  const each = fragment.readUInt32BE(header + 8 + (flags & 0x1 ? 8 : 0) + (flags & 0x2 ? 4 : 0));
+  expect(flags & 0x8, 'a length that holds for every picture').toBeTruthy();
+  return { start, length: each * count };
+}
+
+test('the pieces of a film follow one another without a gap, for its whole length', async () => {
+  const { link } = await client.data('links/film/f1001');
+  const master = await open(link);
+  const [reel] = await client.data('films/by-id/f1001');
+  const [, hours, minutes] = /PT(\d+)H(\d+)M/.exec(reel.meta.runtime) ?? [];
+  const seconds = Number(hours) * 3600 + Number(minutes) * 60;
+
+  for (const [name, rate] of [
+    ...listed(master.text).map((one) => [one, 12_800] as const),
+    ['a-fr.m3u8', 48_000] as const,
+  ]) {
+    const list = await open(master.at(name));
+    const pieces = listed(list.text);
+    expect(list.text).toContain('#EXT-X-ENDLIST');
+    const total = lengths(list.text).reduce((sum, length) => sum + length, 0);
+    expect(Math.abs(total - seconds)).toBeLessThan(4);
+    let end = 0;
+    for (const piece of pieces.slice(0, 10)) {
+      const { start, length } = span(await bytes(list.at(piece)));
+      expect(start).toBe(end);
+      end = start + length;
+    }
+    const last = span(await bytes(list.at(pieces.at(-1) as string)));
+    expect((last.start + last.length) / rate).toBeCloseTo(total, 3);
+  }
+});
+
+test('a channel’s window slides on, and what two moments share is the same', async () => {
+  const { link } = await client.data('links/channel/101');
+  const read = async () => {
+    const { text } = await open(link.replace('master', 'v360'));
+    expect(text).not.toContain('ENDLIST');
+    expect(lengths(text).reduce((sum, length) => sum + length, 0)).toBeGreaterThan(60);
+    return { first: Number(/MEDIA-SEQUENCE:(\d+)/.exec(text)?.[1]), pieces: listed(text) };
+  };
+  vi.useFakeTimers({ toFake: ['Date'], now: Date.now() });
+  const before = await read();
+  vi.setSystemTime(Date.now() + 3840 * 5);
+  const after = await read();
+  vi.useRealTimers();
+  expect(after.first - before.first).toBe(5);
+  expect(after.pieces.slice(0, -5)).toEqual(before.pieces.slice(5));
+});
+
+test('the programme on air can be watched from its start, and its list grows until it is over', async () => {
+  const rows = await client.data('channels/in-category/200/0/100/asc');
+  const running = rows.map((row: { now: { archive_id?: number }[] }) => row.now[0]?.archive_id).find(Boolean);
+  const { link } = await client.data(`links/archive/${running}`);
+  vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + 60_000 });
+  const early = await open(link.replace('master', 'v360'));
+  vi.setSystemTime(Date.now() + 4 * 3_600_000);
+  const over = await open(link.replace('master', 'v360'));
+  vi.useRealTimers();
+  expect(early.text).toContain('PLAYLIST-TYPE:EVENT');
+  expect(early.text).not.toContain('ENDLIST');
+  expect(over.text).toContain('ENDLIST');
+  expect(listed(over.text).slice(0, 5)).toEqual(listed(early.text).slice(0, 5));
+  expect(listed(over.text).length).toBeGreaterThan(listed(early.text).length);
+});
+
+test('a film brings subtitles, seek pictures, marks and single pictures', async () => {
+  const { link } = await client.data('links/film/trial-everything');
+  const master = await open(link);
+  expect(master.text).toContain('VIDEO-RANGE=PQ');
+  const captions = await open(master.at('s-ru.m3u8'));
+  expect((await open(captions.at(listed(captions.text)[1] as string))).text).toMatch(/^WEBVTT\n.*00:00:31\.\d+ --> /s);
+  const thumbs = await open(master.at('thumbs/thumbs.vtt'));
+  expect(thumbs.text.match(/-->/g)).toHaveLength(144);
+  const meta = JSON.parse((await open(master.at('meta.json'))).text);
+  expect(meta).toEqual({ intro: { start: 10, end: 70 }, credits: { start: 1350 } });
+
+  const pictures = await open(master.at('pictures.m3u8'));
+  const [, length] = /BYTERANGE:(\d+)@0/.exec(pictures.text) ?? [];
+  const address = pictures.at(listed(pictures.text)[0] as string).replace('https://', '/~');
+  const reply = await client.raw(address, { headers: { range: `bytes=0-${Number(length) - 1}` } });
+  expect([reply.status, reply.headers.get('content-length')]).toEqual([206, length]);
+});
+
+test('the trial films do what their descriptions say', async () => {
+  const status = async (id: string) => (await client.call('api', `api/links/film/${id}`)).status;
+  expect(await status('trial-link-404')).toBe(404);
+  expect(await status('trial-link-403')).toBe(403);
+  expect(await client.data('links/film/trial-link-empty')).toBeNull();
+
+  const piece = (address: string, place: number, headers?: Record<string, string>) =>
+    client.raw(address.replace('https://', '/~').replace('master.m3u8', `v360/${place}.m4s`), { headers });
+
+  const { link: first } = await client.data('links/film/trial-moves-away');
+  expect((await piece(first, 0)).status).toBe(200);
+  vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + 121_000 });
+  expect((await piece(first, 30)).status).toBe(410);
+  const { link: second } = await client.data('links/film/trial-moves-away');
+  expect(second).not.toBe(first);
+  expect((await piece(second, 30)).status).toBe(200);
+  vi.useRealTimers();
+
+  const { link: refused } = await client.data('links/film/trial-captions-refused');
+  expect((await client.raw(refused.replace('https://', '/~').replace('master.m3u8', 's-en/0.vtt'))).status).toBe(403);
+
+  const { link: garbled } = await client.data('links/film/trial-undecodable');
+  const good = Buffer.from(await (await piece(garbled, 0, { 'x-client-engine': 'vlc/1' })).arrayBuffer());
+  const bad = Buffer.from(await (await piece(garbled, 0, { 'x-client-engine': 'system/1' })).arrayBuffer());
+  expect(bad.length).toBe(good.length);
+  expect(bad.equals(good)).toBe(false);
+});
