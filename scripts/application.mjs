@@ -1,0 +1,48 @@
+import { fileURLToPath } from 'node:url';
+import { build, createServer, preview, runnerImport } from 'vite';
+
+const CONFIG = fileURLToPath(new URL('../vite.config.ts', import.meta.url));
+/** The embedded service. It exports `handle(request, response)`, which answers true for a `/~host/…` address. */
+const SERVICE = fileURLToPath(new URL('../demo/server.ts', import.meta.url));
+
+/** Puts the service, and the one request that only a server can grant, before the files of the page. */
+function withService(loadService) {
+  const answer = async (request, response, next) => {
+    try {
+      if (request.method === 'POST' && request.url === '/clear-cache') {
+        response.writeHead(204, { 'clear-site-data': '"cache"' }).end();
+        return;
+      }
+      const { handle } = await loadService();
+      if (!(await handle(request, response))) next();
+    } catch (error) {
+      next(error);
+    }
+  };
+  const use = (server) => {
+    server.middlewares.use(answer);
+  };
+  return { name: 'embedded-service', configureServer: use, configurePreviewServer: use };
+}
+
+/**
+ * Serves the page and its service on one port of the loopback address; port 0 takes any free one. With `live` the
+ * sources are served as they are and reload when they change, else the page is built first, into `outDir`.
+ */
+export async function serveApplication({ port = 0, live = false, outDir } = {}) {
+  const shared = { configFile: CONFIG, logLevel: 'error', ...(outDir && { build: { outDir } }) };
+  const where = { host: '127.0.0.1', port, strictPort: port !== 0 };
+  let server;
+  if (live) {
+    const loadService = () => server.ssrLoadModule(SERVICE);
+    server = await createServer({ ...shared, server: where, plugins: [withService(loadService)] });
+    await server.listen();
+  } else {
+    const [{ module }] = await Promise.all([
+      runnerImport(SERVICE, { configFile: false, logLevel: 'error' }),
+      build(shared),
+    ]);
+    server = await preview({ ...shared, preview: where, plugins: [withService(() => module)] });
+  }
+  return { address: `http://localhost:${server.httpServer.address().port}/`, close: () => server.close() };
+}

@@ -1,0 +1,34 @@
+import { installPackages } from './packages.mjs';
+
+const PORT = 8080;
+const KEYS = [
+  ['arrows', 'move'],
+  ['Enter', 'select; hold it for more'],
+  ['Escape, Backspace', 'back'],
+  ['m', 'menu'],
+  ['Space', 'play or pause'],
+  ['[ and ]', 'rewind and fast-forward'],
+];
+
+const port = Number(process.env.PORT || PORT);
+if (!Number.isInteger(port) || port < 1 || port > 65535) fail(`PORT must be a number from 1 to 65535.`);
+
+process.on('SIGINT', () => process.exit(0));
+process.on('SIGTERM', () => process.exit(0));
+
+installPackages();
+const { serveApplication } = await import('./application.mjs');
+
+try {
+  const { address } = await serveApplication({ port, live: process.argv.includes('--dev') });
+  const keys = KEYS.map(([key, meaning]) => `    ${key.padEnd(20)}${meaning}`).join('\n');
+  console.log(`\n  The television runs at ${address}\n  Sign in with demo / demo\n\n${keys}\n\n  Ctrl-C ends it.\n`);
+} catch (error) {
+  if (!/port \d+ is already in use|EADDRINUSE/i.test(error.message)) throw error;
+  fail(`Port ${port} is taken. End what runs there, or choose another: PORT=8081 npm start`);
+}
+
+function fail(line) {
+  console.error(line);
+  process.exit(1);
+}
