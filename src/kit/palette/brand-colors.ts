@@ -1,1 +1,86 @@
-export {};
+import type { BrandColors } from '@/foundation/persona';
+import { artPlate } from './art-geometry';
+import { deepTints } from './emblem-tints';
+
+const LIGHT_LUMINANCE = 0.55;
+const WHITE = '#FFFFFF';
+const BLACK = '#000000';
+
+type Channels = [red: number, green: number, blue: number];
+
+/** Reads "#rgb" and "#rrggbb"; everything else has no channels. */
+function channelsOf(color: string): Channels | null {
+  let hex = color.replace('#', '');
+  if (hex.length === 3) hex = hex.replace(/./g, '$&$&');
+  if (!/^[0-9a-f]{6}$/i.test(hex)) return null;
+  const value = Number.parseInt(hex, 16);
+  return [value >> 16, (value >> 8) & 255, value & 255];
+}
+
+export function isLightColor(color: string): boolean {
+  const channels = channelsOf(color);
+  if (!channels) return false;
+  const [red, green, blue] = channels;
+  return (0.2126 * red + 0.7152 * green + 0.0722 * blue) / 255 > LIGHT_LUMINANCE;
+}
+
+/** A colour that can't be read comes back as it is. */
+export function tintWithAlpha(color: string, alpha: number): string {
+  const channels = channelsOf(color);
+  return channels ? `rgba(${channels.join(', ')}, ${alpha})` : color;
+}
+
+/** Every colour of the application, made from the brand's. */
+export function paletteColors(brand: BrandColors) {
+  const { primary, textPrimary, textSecondary, surfaceVariant, accent, error } = brand;
+  const light = isLightColor(brand.background);
+  const white = (alpha: number) => tintWithAlpha(WHITE, alpha);
+  const black = (alpha: number) => tintWithAlpha(BLACK, alpha);
+  return {
+    ...brand,
+    textTertiary: brand.textTertiary ?? textSecondary,
+    primaryStrong: brand.primaryStrong ?? primary,
+    primaryWash: brand.primaryWash ?? tintWithAlpha(primary, 0.14),
+    accentWash: brand.accentWash ?? tintWithAlpha(accent, 0.14),
+    rule: brand.rule ?? tintWithAlpha(textPrimary, 0.14),
+    rule2: brand.rule2 ?? tintWithAlpha(textPrimary, 0.3),
+    rule3: brand.rule3 ?? textPrimary,
+    focus: brand.focus ?? primary,
+
+    clear: 'transparent',
+    scrim: light ? tintWithAlpha(textPrimary, 0.42) : black(0.72),
+    errorWash: tintWithAlpha(error, light ? 0.1 : 0.18),
+    caution: light ? '#B7791F' : '#F2B33D',
+
+    // Over video and art, whatever the brand.
+    onMedia: WHITE,
+    onMediaSoft: white(0.7),
+    mediaScrim: 'rgba(8, 12, 16, 0.62)',
+    mediaPlate: 'rgba(8, 12, 16, 0.72)',
+    mediaVeil: 'rgba(8, 12, 16, 0.35)',
+    mediaShade: 'rgba(8, 12, 16, 0.55)',
+    mediaEdge: white(0.6),
+    mediaHairline: white(0.28),
+    mediaTrack: white(0.25),
+    mediaBuffer: white(0.4),
+    mediaGround: BLACK,
+    mediaChip: black(0.4),
+    mediaDisc: black(0.45),
+    mediaPickDim: black(0.6),
+    mediaPanel: black(0.65),
+    mediaCard: black(0.72),
+    mediaLoungePickDim: black(0.8),
+    mediaDialogDim: black(0.82),
+    mediaKey: white(0.12),
+    mediaAhead: white(0.45),
+    artShadeSoft: black(0.45),
+    artShade: black(0.5),
+    artShadeDeep: black(0.55),
+    artRule: white(0.18),
+    railLift: BLACK,
+    artPlate: artPlate(light, textPrimary, surfaceVariant),
+    emblemTints: deepTints(),
+  };
+}
+
+export type PaletteColors = ReturnType<typeof paletteColors>;

@@ -1,1 +1,67 @@
-export {};
+import { memo, useId } from 'react';
+import { StyleSheet } from 'react-native';
+import { Defs, LinearGradient, Rect, Stop, Svg } from 'react-native-svg';
+
+/** Offset from the top and opacity, both between 0 and 1. */
+export type WashStop = readonly [offset: number, opacity: number];
+
+/** Over the video on a phone: dark at both ends, nearly clear between them. */
+export const PROJECTOR_WASH: readonly WashStop[] = [
+  [0, 0.55],
+  [0.4, 0.1],
+  [1, 0.7],
+];
+/** Over the video on a television, darker towards the controls below. */
+export const PROJECTOR_FADE: readonly WashStop[] = [
+  [0, 0],
+  [0.38, 0.62],
+  [1, 0.9],
+];
+
+function unit(value: number): number {
+  return Number.isFinite(value) ? Math.min(1, Math.max(0, value)) : 0;
+}
+
+/** Stops win over opacities, which are spread evenly from top to bottom. */
+export function washStops(alphas: readonly number[] = [], stops: readonly WashStop[] = []): WashStop[] {
+  if (stops.length > 0) {
+    return stops.map(([offset, opacity]): WashStop => [unit(offset), unit(opacity)]).sort((a, b) => a[0] - b[0]);
+  }
+  const steps = Math.max(1, alphas.length - 1);
+  return alphas.map((alpha, index) => [index / steps, unit(alpha)]);
+}
+
+export function washRamp(color: string, alphas?: readonly number[], stops?: readonly WashStop[]) {
+  return washStops(alphas, stops).map(([offset, stopOpacity]) => ({ offset, stopColor: color, stopOpacity }));
+}
+
+interface WashFillProps {
+  color: string;
+  alphas?: readonly number[];
+  stops?: readonly WashStop[];
+}
+
+/** Fills its parent with one colour of changing opacity. */
+export const WashFill = memo(function WashFill({ color, alphas, stops }: WashFillProps) {
+  const id = `wash${useId().replace(/\W/g, '')}`;
+  return (
+    <Svg
+      style={StyleSheet.absoluteFill}
+      width="100%"
+      height="100%"
+      viewBox="0 0 1 1"
+      preserveAspectRatio="none"
+      pointerEvents="none"
+    >
+      <Defs>
+        <LinearGradient id={id} x1="0" y1="0" x2="0" y2="1">
+          {washRamp(color, alphas, stops).map((stop, index) => (
+            // biome-ignore lint/suspicious/noArrayIndexKey: stops have no other identity
+            <Stop key={index} {...stop} />
+          ))}
+        </LinearGradient>
+      </Defs>
+      <Rect width="1" height="1" fill={`url(#${id})`} />
+    </Svg>
+  );
+});
