@@ -38,6 +38,17 @@ export default defineConfig({
           },
         },
       },
+      {
+        cacheDir: `${cacheDir}-journeys`,
+        test: {
+          name: 'journeys',
+          environment: 'node',
+          include: ['journeys/**/*.journey.ts'],
+          globalSetup: './journeys/build-page.ts',
+          testTimeout: 60_000,
+          hookTimeout: 60_000,
+        },
+      },
     ],
   },
 });

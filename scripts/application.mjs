@@ -25,12 +25,18 @@ function withService(loadService) {
   return { name: 'embedded-service', configureServer: use, configurePreviewServer: use };
 }
 
+const pageConfig = (outDir) => ({ configFile: CONFIG, logLevel: 'error', ...(outDir && { build: { outDir } }) });
+
+export async function buildPage(outDir) {
+  await build(pageConfig(outDir));
+}
+
 /**
  * Serves the page and its service on one port of the loopback address; port 0 takes any free one. With `live` the
- * sources are served as they are and reload when they change, else the page is built first, into `outDir`.
+ * sources are served as they are and reload when they change, else the built page in `outDir` is.
  */
 export async function serveApplication({ port = 0, live = false, outDir } = {}) {
-  const shared = { configFile: CONFIG, logLevel: 'error', ...(outDir && { build: { outDir } }) };
+  const shared = pageConfig(outDir);
   const where = { host: '127.0.0.1', port, strictPort: port !== 0 };
   let server;
   if (live) {
@@ -38,10 +44,7 @@ export async function serveApplication({ port = 0, live = false, outDir } = {}) 
     server = await createServer({ ...shared, server: where, plugins: [withService(loadService)] });
     await server.listen();
   } else {
-    const [{ module }] = await Promise.all([
-      runnerImport(SERVICE, { configFile: false, logLevel: 'error' }),
-      build(shared),
-    ]);
+    const { module } = await runnerImport(SERVICE, { configFile: false, logLevel: 'error' });
     server = await preview({ ...shared, preview: where, plugins: [withService(() => module)] });
   }
   return { address: `http://localhost:${server.httpServer.address().port}/`, close: () => server.close() };

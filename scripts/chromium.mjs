@@ -1,3 +1,4 @@
+import { spawnSync } from 'node:child_process';
 import { accessSync, constants, existsSync } from 'node:fs';
 import { delimiter, join } from 'node:path';
 import { chromium } from 'playwright-core';
@@ -24,4 +25,34 @@ export function findChromium() {
   }
   const own = chromium.executablePath();
   return own && existsSync(own) ? own : undefined;
+}
+
+/** A browser can lie there and still miss the system's libraries. */
+function starts(path) {
+  return path !== undefined && spawnSync(path, ['--version']).status === 0;
+}
+
+/** Installs a browser where there is none: Playwright's download, else the system's own package. */
+export function installChromium() {
+  const found = findChromium();
+  if (starts(found)) return found;
+  if (process.env.CHROMIUM_PATH) {
+    console.error(`CHROMIUM_PATH names no browser that starts: ${found}`);
+    return undefined;
+  }
+  console.log('Installing Chromium…');
+  const ways = [
+    [['npx', '--no-install', 'playwright-core', 'install', 'chromium']],
+    [
+      ['apt-get', 'update'],
+      ['apt-get', 'install', '-y', '--no-install-recommends', 'chromium'],
+    ],
+  ];
+  for (const commands of ways) {
+    for (const [command, ...rest] of commands) spawnSync(command, rest, { stdio: 'inherit' });
+    const installed = findChromium();
+    if (starts(installed)) return installed;
+  }
+  console.error('No Chromium could be installed. Install one, or name it: CHROMIUM_PATH=… npm test');
+  return undefined;
 }

@@ -17,10 +17,12 @@ process.on('SIGINT', () => process.exit(0));
 process.on('SIGTERM', () => process.exit(0));
 
 installPackages();
-const { serveApplication } = await import('./application.mjs');
+const { buildPage, serveApplication } = await import('./application.mjs');
 
+const live = process.argv.includes('--dev');
+if (!live) await buildPage();
 try {
-  const { address } = await serveApplication({ port, live: process.argv.includes('--dev') });
+  const { address } = await serveApplication({ port, live });
   const keys = KEYS.map(([key, meaning]) => `    ${key.padEnd(20)}${meaning}`).join('\n');
   console.log(`\n  The television runs at ${address}\n  Sign in with demo / demo\n\n${keys}\n\n  Ctrl-C ends it.\n`);
 } catch (error) {

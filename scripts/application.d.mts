@@ -1,0 +1,12 @@
+/** Builds the page into a folder; `dist` when none is named. */
+export function buildPage(outDir?: string): Promise<void>;
+
+/** Serves the page and its service on one port of the loopback address. */
+export function serveApplication(options?: {
+  /** 0, the default, takes any free one. */
+  port?: number;
+  /** Serves the sources with live reloading instead of the built page. */
+  live?: boolean;
+  /** The folder of the built page. */
+  outDir?: string;
+}): Promise<{ address: string; close(): Promise<void> }>;

@@ -1,0 +1,77 @@
+import { spawn } from 'node:child_process';
+import { mkdirSync, readFileSync, rmSync } from 'node:fs';
+import { delimiter } from 'node:path';
+import { fileURLToPath } from 'node:url';
+import { installPackages } from './packages.mjs';
+
+const ROOT = fileURLToPath(new URL('../', import.meta.url));
+const REPORTS = `${ROOT}.cache/test-reports-${process.pid}`;
+const PATH = `${ROOT}node_modules/.bin${delimiter}${process.env.PATH}`;
+
+installPackages();
+const { installChromium } = await import('./chromium.mjs');
+
+let passed = 0;
+let failed = 0;
+
+/** Runs one check to its end and counts it; its output is shown when it fails. */
+function check(name, [command, ...rest], { report, env } = {}) {
+  const started = Date.now();
+  const output = [];
+  return new Promise((done) => {
+    const child = spawn(command, rest, { cwd: ROOT, env: { ...process.env, PATH, ...env } });
+    child.stdout.on('data', (chunk) => output.push(chunk));
+    child.stderr.on('data', (chunk) => output.push(chunk));
+    child.on('error', (error) => output.push(Buffer.from(String(error))));
+    child.on('close', (status) => {
+      const counts = report ? readReport(report) : { passed: status === 0 ? 1 : 0, failed: 0 };
+      // A run can also fail outside any test: a file that doesn't load, an error after the last test.
+      if (status !== 0) counts.failed = Math.max(1, counts.failed);
+      passed += counts.passed;
+      failed += counts.failed;
+      const seconds = ((Date.now() - started) / 1000).toFixed(1);
+      const tests = report ? `, ${counts.passed} passed, ${counts.failed} failed` : '';
+      console.log(`${status === 0 ? 'ok    ' : 'FAILED'} ${name} (${seconds} s${tests})`);
+      if (status !== 0) console.log(Buffer.concat(output).toString());
+      done(status === 0);
+    });
+  });
+}
+
+function readReport(path) {
+  try {
+    const { numPassedTests, numFailedTests } = JSON.parse(readFileSync(path, 'utf8'));
+    return { passed: numPassedTests, failed: numFailedTests };
+  } catch {
+    return { passed: 0, failed: 1 };
+  }
+}
+
+function tests(name, project, env) {
+  const report = `${REPORTS}/${project}.json`;
+  const reporters = ['--reporter=default', '--reporter=json', `--outputFile.json=${report}`];
+  return check(name, ['vitest', 'run', '--project', project, ...reporters], { report, env });
+}
+
+async function journeys() {
+  const outDir = `${REPORTS}/page`;
+  const built = await check('production build', ['vite', 'build', '--outDir', outDir, '--logLevel', 'warn']);
+  if (built) await tests('journeys', 'journeys', { PAGE_FOLDER: outDir });
+}
+
+mkdirSync(REPORTS, { recursive: true });
+const browser = installChromium();
+if (!browser) failed += 1;
+
+await Promise.all([
+  check('types', ['tsc', '-p', 'tsconfig.json']),
+  check('types of the client alone', ['tsc', '-p', 'tsconfig.client.json']),
+  check('lint and format', ['biome', 'ci', '--max-diagnostics=100']),
+  check('text keys', ['node', 'scripts/text-keys.mjs']),
+  tests('rules', 'rules'),
+  ...(browser ? [tests('screens', 'screens'), journeys()] : []),
+]);
+
+rmSync(REPORTS, { recursive: true, force: true });
+console.log(`${passed} passed, ${failed} failed`);
+process.exit(failed > 0 ? 1 : 0);
