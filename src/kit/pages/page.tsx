@@ -1,1 +1,34 @@
-export {};
+import { StyleSheet, View, type ViewProps } from 'react-native';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { type Palette, usePaletteStyles } from '@/kit/palette/palette';
+
+export type PageEdge = 'top' | 'bottom' | 'left' | 'right';
+
+const EDGES: readonly PageEdge[] = ['top', 'left', 'right'];
+
+export interface PageProps extends ViewProps {
+  /** The sides on which it keeps clear of the screen's unsafe margin. */
+  edges?: readonly PageEdge[];
+  tone?: 'paper' | 'card';
+}
+
+function makeStyles({ colors }: Palette) {
+  return StyleSheet.create({
+    paper: { flex: 1, backgroundColor: colors.background },
+    card: { flex: 1, backgroundColor: colors.surface },
+  });
+}
+
+/** The container of a screen. */
+export function Page({ edges = EDGES, tone = 'paper', style, ...props }: PageProps) {
+  const insets = useSafeAreaInsets();
+  const styles = usePaletteStyles(makeStyles);
+  const clear = (edge: PageEdge) => (edges.includes(edge) ? insets[edge] : 0);
+  const padding = {
+    paddingTop: clear('top'),
+    paddingBottom: clear('bottom'),
+    paddingLeft: clear('left'),
+    paddingRight: clear('right'),
+  };
+  return <View {...props} style={[tone === 'card' ? styles.card : styles.paper, padding, style]} />;
+}
