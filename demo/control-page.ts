@@ -24,6 +24,7 @@ export function controlPage(): string {
 <p>
   <button data-path="expire">Expire all sign-ins</button>
   <button data-path="dark">Go dark for 10 s</button>
+  <button data-path="notices">Post notices</button>
   <button data-path="reset">Forget everything</button>
 </p>
 <output></output>

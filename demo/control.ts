@@ -1,5 +1,6 @@
 import { controlPage } from './control-page.ts';
 import { Answer, DONE, type Exchange, isRecord, json, Refusal, textIn } from './exchange.ts';
+import { NOTICES } from './notices.ts';
 import type { RouteTable } from './router.ts';
 import { resetWorld, type Trouble, world } from './world.ts';
 
@@ -53,6 +54,11 @@ export const controlRoutes: RouteTable<Exchange> = {
   },
   'DELETE received': () => {
     world.received = [];
+    return DONE;
+  },
+  /** Posts sample notices to every account. */
+  'POST notices': () => {
+    world.notices = NOTICES;
     return DONE;
   },
   'GET reports': () => ({ reports: world.reports }),

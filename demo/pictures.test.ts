@@ -23,6 +23,7 @@ test('a picture comes as wide as it was asked for, also when its Base64 holds a 
 });
 
 test('every address that the records carry leads to a picture, and titles are escaped', async () => {
+  await client.control('POST', 'notices');
   const found = new Set<string>();
   for (const list of [
     'films/in-category/12/0/15',

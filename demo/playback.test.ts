@@ -40,15 +40,14 @@ function play(link: string, from: number | null, captions = false): Promise<Repo
       const video = document.createElement('video');
       video.muted = true;
       document.body.append(video);
-      const hls = new Hls({ startPosition: from ?? -1, liveSyncDuration: 20, renderTextTracksNatively: true });
+      const hls = new Hls({ startPosition: from ?? -1, liveSyncDuration: 20 });
       const errors: string[] = [];
       hls.on(Hls.Events.ERROR, (_: string, { details }: { details: string }) => errors.push(details));
-      hls.on(Hls.Events.MANIFEST_PARSED, () => {
-        if (captions) hls.subtitleTrack = 0;
-      });
       hls.loadSource(address);
       hls.attachMedia(video);
       await video.play();
+      const [firstTrack] = video.textTracks;
+      if (captions && firstTrack) firstTrack.mode = 'showing';
       const begun = video.currentTime;
       await new Promise((done) => setTimeout(done, 1500));
       const shown = [...video.textTracks].flatMap((track) => [...(track.activeCues ?? [])]) as VTTCue[];

@@ -1,4 +1,5 @@
 import { Accounts } from './accounts.ts';
+import type { Notice } from './notices.ts';
 
 /** One request as the control page and tests read it back; credentials are blanked out. */
 export interface Received {
@@ -34,6 +35,7 @@ export interface World {
   darkUntil: number;
   received: Received[];
   reports: unknown[];
+  notices: Notice[];
   /** What the trial films have done so far; moments in epoch milliseconds, 0 for never. */
   trials: { slowAsked: number; moveBegan: number; movedAt: number };
 }
@@ -45,6 +47,7 @@ function freshWorld(): World {
     darkUntil: 0,
     received: [],
     reports: [],
+    notices: [],
     trials: { slowAsked: 0, moveBegan: 0, movedAt: 0 },
   };
 }

@@ -1,27 +1,8 @@
 import { DONE, type Exchange, type MemberExchange, Refusal, textIn } from '../exchange.ts';
-import { HOSTS, picture } from '../hosts.ts';
+import { SITE } from '../hosts.ts';
 import type { RouteTable } from '../router.ts';
 import { checkSeal } from '../seals.ts';
 import { world } from '../world.ts';
-
-const NOTICES = [
-  {
-    id: 'welcome',
-    title: 'Welcome to the demo',
-    text: 'Everything here is made up: the titles, the people, the pictures and the scores. Nothing leaves this machine.',
-    type: 'info',
-    image_url: picture('backdrop/f1002.svg'),
-    date_from: '2026-01-01',
-    date_to: null,
-    is_locked: false,
-    payload: {
-      buttons: [
-        { label: 'Show me films', style: 'primary', action: { type: 'route', name: 'films', params: {} } },
-        { label: 'Close', style: 'secondary', action: { type: 'dismiss' } },
-      ],
-    },
-  },
-];
 
 const DIAL_CODES = [
   ['Brazil', 'BR', '+55'],
@@ -53,7 +34,7 @@ export const servicesRoutes: RouteTable<MemberExchange> = {
     return DONE;
   },
   'GET devices/update': () => ({ data: { newest_version: null, is_forced: false, package_url: null } }),
-  'GET notices/list': ({ account }) => ({ data: NOTICES.filter(({ id }) => !account.noticesSeen.has(id)) }),
+  'GET notices/list': ({ account }) => ({ data: world.notices.filter(({ id }) => !account.noticesSeen.has(id)) }),
   'GET invitations/book': () => ({ data: DIAL_CODES.map(([name, code, dial_code]) => ({ name, code, dial_code })) }),
 };
 
@@ -75,6 +56,6 @@ export const sealedRoutes: RouteTable<Exchange> = {
   },
   'GET links/notice': (exchange) => {
     checkSeal(exchange);
-    return { data: { url: `https://${HOSTS.proxy}/` } };
+    return { data: { url: `https://${SITE}/` } };
   },
 };
