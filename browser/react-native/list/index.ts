@@ -1,0 +1,3 @@
+export { FlatList } from './flat-list';
+export { SectionList } from './section-list';
+export { VirtualizedList } from './virtualized-list';
