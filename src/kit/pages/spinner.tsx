@@ -1,11 +1,7 @@
-import { useEffect, useState } from 'react';
-import { ActivityIndicator, Animated, Easing, StyleSheet, View } from 'react-native';
+import { ActivityIndicator, StyleSheet, View } from 'react-native';
 import { useTexts } from '@/foundation/texts/i18n';
 import { usePalette } from '@/kit/palette/palette';
-
-const LOOP_MS = 1050;
-const DIM = 0.2;
-const BLOCKS = [0, 1, 2];
+import { PulseBlocks } from './pulse-blocks';
 
 export interface SpinnerProps {
   size?: 'large' | 'small';
@@ -22,7 +18,8 @@ const styles = StyleSheet.create({
 
 export function Spinner({ size = 'large', fill = true, color, look = 'blocks' }: SpinnerProps) {
   const t = useTexts();
-  const { colors } = usePalette();
+  const { colors, isTV } = usePalette();
+  const side = Math.round((size === 'large' ? 9 : 5) * (isTV ? 1.5 : 1));
   return (
     <View
       accessibilityRole="progressbar"
@@ -32,37 +29,10 @@ export function Spinner({ size = 'large', fill = true, color, look = 'blocks' }:
       {look === 'ring' ? (
         <ActivityIndicator size={size} color={color ?? colors.accent} />
       ) : (
-        <Blocks large={size === 'large'} color={color ?? colors.primary} />
+        <PulseBlocks
+          style={{ width: side, height: side, marginHorizontal: side / 3, backgroundColor: color ?? colors.primary }}
+        />
       )}
     </View>
   );
-}
-
-/** Three blocks that light up one after another. */
-function Blocks({ large, color }: { large: boolean; color: string }) {
-  const { isTV } = usePalette();
-  const [beat] = useState(() => new Animated.Value(0));
-  useEffect(() => {
-    const loop = Animated.loop(
-      Animated.timing(beat, {
-        toValue: BLOCKS.length,
-        duration: LOOP_MS,
-        easing: Easing.linear,
-        useNativeDriver: true,
-      }),
-    );
-    loop.start();
-    return () => loop.stop();
-  }, [beat]);
-
-  const side = Math.round((large ? 9 : 5) * (isTV ? 1.5 : 1));
-  const block = { width: side, height: side, marginHorizontal: side / 3, backgroundColor: color };
-  return BLOCKS.map((index) => {
-    const opacity = beat.interpolate({
-      inputRange: [index, index + 0.5, index + 1],
-      outputRange: [DIM, 1, DIM],
-      extrapolate: 'clamp',
-    });
-    return <Animated.View key={index} style={[block, { opacity }]} />;
-  });
 }
