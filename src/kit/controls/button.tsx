@@ -72,7 +72,7 @@ function makeStyles(palette: Palette) {
       md: { minHeight: controlHeight, paddingHorizontal: space.lg },
       sm: { minHeight: Math.round(controlHeight * 0.75), paddingHorizontal: space.md },
       square: { borderRadius: radius.control },
-      soft: { borderRadius: radius.soft, minWidth: 140 },
+      soft: { borderRadius: radius.soft, minWidth: 140, overflow: 'hidden' },
       disabled: { opacity: 0.4 },
       ghostLit: { backgroundColor: colors.primaryWash },
       title: { flexShrink: 1 },

@@ -36,7 +36,8 @@ function makeStyles({ colors, controlHeight, line, radius, space, typography }: 
       paddingVertical: space.sm,
       color: colors.textPrimary,
       fontSize: typography.body.fontSize,
-      // The field draws its own marks.
+      // The field draws its own marks. Without a style a browser ignores the width.
+      outlineStyle: 'solid',
       outlineWidth: 0,
     },
     underline: {
