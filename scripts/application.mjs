@@ -27,8 +27,11 @@ function withService(loadService) {
 
 const pageConfig = (outDir) => ({ configFile: CONFIG, logLevel: 'error', ...(outDir && { build: { outDir } }) });
 
-export async function buildPage(outDir) {
-  await build(pageConfig(outDir));
+/** Builds the application's page, or another one of `browser/`, into a folder; `dist` when none is named. */
+export async function buildPage(outDir, page = 'index.html') {
+  const config = pageConfig(outDir);
+  const input = fileURLToPath(new URL(`../browser/${page}`, import.meta.url));
+  await build({ ...config, build: { ...config.build, rolldownOptions: { input } } });
 }
 
 /**

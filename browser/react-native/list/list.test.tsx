@@ -112,6 +112,7 @@ test('the end is reported once for each length, and what is in view as it change
   expect(onEndReached).toHaveBeenCalledTimes(1);
 
   draw(22);
+  list.current?.scrollToEnd();
   await expect.poll(() => onEndReached.mock.calls.length).toBe(2);
 });
 

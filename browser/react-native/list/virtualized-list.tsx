@@ -55,6 +55,8 @@ export class VirtualizedList<Item> extends PureComponent<VirtualizedListProps<It
   /** While cells are drawn ahead: those in view, which are not. */
   #seen: Range | null = null;
   #told = { offset: 0, at: 0 };
+  /** Where the last cell ends, as the fillers were drawn. */
+  #filledTo = 0;
   /** The content's length for which the end was reported. */
   #endLength = 0;
 
@@ -166,9 +168,11 @@ export class VirtualizedList<Item> extends PureComponent<VirtualizedListProps<It
     const range = this.#range();
     const seen = visibleRange(places, count, view);
     const next = nextRange(range, wanted, seen, this.#forward);
-    if (next === range) return false;
+    // Fillers stand for the cells that aren't drawn, and their lengths may be known only now.
+    const fillersHold = range.end === count || places.startOf(count) === this.#filledTo;
+    if (next === range && fillersHold) return false;
     this.#seen = seen;
-    flushSync(() => this.setState(next));
+    flushSync(() => (next === range ? this.forceUpdate() : this.setState(next)));
     this.#seen = null;
     this.#moved = true;
     return true;
@@ -320,6 +324,7 @@ export class VirtualizedList<Item> extends PureComponent<VirtualizedListProps<It
     const count = countOf(this.props);
     const { first, end } = this.#range();
     const places = this.#places();
+    this.#filledTo = places.startOf(count);
     const filler = (from: number, to: number) => {
       const length = places.startOf(to) - places.startOf(from) - this.#gap();
       return <div style={{ flexShrink: 0, [horizontal ? 'width' : 'height']: Math.max(0, length) }} />;

@@ -1,0 +1,74 @@
+import { fileURLToPath } from 'node:url';
+import { installPackages } from './packages.mjs';
+
+installPackages();
+const { chromium } = await import('playwright-core');
+const { installChromium } = await import('./chromium.mjs');
+const { buildPage, serveApplication } = await import('./application.mjs');
+
+const SLOWDOWN = 6;
+const MOVES = 200;
+/** A held key on the remote repeats so often. */
+const REPEAT_MS = 50;
+const SETTLE_MS = 3000;
+
+/** The first is what the others are compared with: `most` times its median. */
+const MEASUREMENTS = [
+  { name: 'bare page', page: 'bare', keys: ['ArrowRight', 'ArrowLeft'] },
+  { name: 'between drawn cards', page: 'rail', keys: ['ArrowRight', 'ArrowLeft'], most: 1.5 },
+  { name: 'right through a rail of 500', page: 'rail', keys: ['ArrowRight'], most: 2, longestMs: 100 },
+  { name: 'down onto rails never drawn', page: 'rails', keys: ['ArrowDown'], most: 4, longestMs: 200 },
+];
+
+async function measure(browser, address, { page: name, keys }) {
+  const page = await browser.newPage({ viewport: { width: 1920, height: 1080 } });
+  await page.goto(`${address}bench/#${name}`);
+  const session = await page.context().newCDPSession(page);
+  await session.send('Emulation.setCPUThrottlingRate', { rate: SLOWDOWN });
+  await page.waitForTimeout(SETTLE_MS);
+  for (let move = 0; move < MOVES; move++) {
+    const next = new Promise((done) => setTimeout(done, REPEAT_MS));
+    await page.keyboard.press(keys[move % keys.length]);
+    await next;
+  }
+  await page.waitForFunction((moves) => globalThis.presses.length >= moves, MOVES);
+  const times = await page.evaluate(() => globalThis.presses.sort((one, other) => one - other));
+  await page.close();
+  const at = (share) => times[Math.floor(share * (times.length - 1))];
+  return { median: at(0.5), late: at(0.95), longest: at(1) };
+}
+
+const outDir = fileURLToPath(new URL('../.cache/bench', import.meta.url));
+await buildPage(outDir, 'bench/index.html');
+const server = await serveApplication({ outDir });
+const browser = await chromium.launch({ executablePath: installChromium() });
+
+let bare = null;
+let missed = 0;
+console.log(`Key press to drawn frame, ${MOVES} moves each, processor slowed ${SLOWDOWN} times\n`);
+console.log(
+  `${''.padEnd(32)}${['median', '95 %', 'longest', 'of bare', 'at most'].map((head) => head.padStart(10)).join('')}`,
+);
+for (const measurement of MEASUREMENTS) {
+  const { median, late, longest } = await measure(browser, server.address, measurement);
+  bare ??= median;
+  const ratio = median / bare;
+  const { name, most = Number.POSITIVE_INFINITY, longestMs = Number.POSITIVE_INFINITY } = measurement;
+  const holds = ratio <= most && longest <= longestMs;
+  if (!holds) missed += 1;
+  const limits = [most, longestMs]
+    .filter(Number.isFinite)
+    .map((limit, place) => (place ? `${limit} ms` : `${limit} x`));
+  const cells = [
+    `${median.toFixed(1)} ms`,
+    `${late.toFixed(1)} ms`,
+    `${longest.toFixed(1)} ms`,
+    `${ratio.toFixed(2)} x`,
+  ];
+  const line = cells.map((cell) => cell.padStart(10)).join('');
+  console.log(`${name.padEnd(32)}${line}   ${limits.join(', ')}${holds ? '' : '  MISSED'}`);
+}
+
+await browser.close();
+await server.close();
+process.exit(missed > 0 ? 1 : 0);
