@@ -1,0 +1,37 @@
+import type { AppStateStatus } from 'react-native';
+import { Emitter, type Subscription } from './emitter';
+
+const changes = new Emitter<[AppStateStatus]>();
+const leaving = new Emitter<[]>();
+let left = false;
+
+const read = (): AppStateStatus => (left || document.visibilityState === 'hidden' ? 'background' : 'active');
+let told = read();
+
+function tell(): void {
+  const next = read();
+  if (next === told) return;
+  told = next;
+  changes.emit(next);
+}
+
+document.addEventListener('visibilitychange', tell);
+
+/** The viewer goes back to the television's own start screen. */
+export function leaveApplication(): void {
+  if (left) return;
+  left = true;
+  tell();
+  leaving.emit();
+}
+
+export const onLeave = (call: () => void): Subscription => leaving.add(call);
+
+export const AppState = {
+  get currentState() {
+    return read();
+  },
+  isAvailable: true,
+  addEventListener: (type: string, call: (state: AppStateStatus) => void): Subscription =>
+    type === 'change' ? changes.add(call) : { remove: () => {} },
+};

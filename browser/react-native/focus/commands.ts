@@ -1,0 +1,36 @@
+import { land, lose, openWindows } from './holder';
+import { Guide, records, resolve, type Target } from './records';
+
+/*
+ * On a television every native view takes these commands; here every element does, so that plain views need no wrapper.
+ */
+
+declare global {
+  interface HTMLElement {
+    requestTVFocus(): void;
+    setDestinations(destinations: readonly Target[]): void;
+  }
+}
+
+HTMLElement.prototype.requestTVFocus = function requestTVFocus() {
+  for (const window of openWindows) {
+    const item = resolve(this, window);
+    if (item) {
+      land(item);
+      return;
+    }
+  }
+};
+
+HTMLElement.prototype.setDestinations = function setDestinations(destinations) {
+  const record = records.get(this);
+  if (!record) return;
+  record.destinations = destinations;
+  if (record instanceof Guide) return;
+  // An element that only sends focus on can't keep it.
+  const window = record.place?.window;
+  if (window?.holder !== record) return;
+  const next = destinations.map((target) => resolve(target, window)).find(Boolean);
+  if (next && next !== record) land(next);
+  else if (!record.mounted) lose(record);
+};

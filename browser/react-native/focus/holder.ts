@@ -1,0 +1,142 @@
+import {
+  canTakeFocus,
+  type FocusWindow,
+  firstLive,
+  firstOf,
+  type Guide,
+  guidesAround,
+  type Item,
+  isBefore,
+  itemsIn,
+} from './records';
+import { reveal } from './scrolling';
+
+/** How long a window without anything to focus waits before it looks again. */
+const LOOK_AGAIN_MS = 100;
+
+/** The screen's own window, and the modal windows over it; the last one has the remote control. */
+export const openWindows: FocusWindow[] = [];
+
+export const frontWindow = (): FocusWindow | undefined => openWindows.at(-1);
+
+/** A holder that is hidden has no size any more; nothing else tells of it. */
+const sizes = new ResizeObserver((entries) => {
+  for (const { target } of entries) {
+    const window = openWindows.find(({ holder }) => holder?.element === target);
+    if (window?.holder && !canTakeFocus(window.holder)) lose(window.holder);
+  }
+});
+
+/** Follows destinations that were set on elements; a loop ends where it closes. */
+function sentOn(item: Item, window: FocusWindow): Item {
+  const seen = new Set<Item>();
+  let at = item;
+  while (!seen.has(at)) {
+    seen.add(at);
+    const next = firstLive(at.destinations, window);
+    if (!next) return at;
+    at = next;
+  }
+  return at;
+}
+
+/** Ends the editing of a text that loses focus. */
+function endEditing({ element }: Item): void {
+  if (element && document.activeElement === element) element.blur();
+}
+
+/** Gives focus to the element, in its own window. False when it can't take it. */
+export function land(item: Item): boolean {
+  const window = item.place?.window;
+  if (!window || !canTakeFocus(item)) return false;
+  const target = sentOn(item, window);
+  // What asked before has had its answer.
+  window.claims = [];
+  const before = window.holder;
+  if (before === target) return true;
+  window.holder = target;
+  window.lostIn = null;
+  for (const guide of guidesAround(target.place)) guide.last = target;
+  if (before?.element) sizes.unobserve(before.element);
+  if (target.element) sizes.observe(target.element);
+  reveal(target);
+  payBlur(window);
+  if (before) blur(before);
+  // A handler may have sent focus elsewhere meanwhile.
+  if (window.holder !== target) return true;
+  target.told = true;
+  target.handlers.onFocus?.();
+  return true;
+}
+
+function blur(item: Item): void {
+  endEditing(item);
+  if (!item.told) return;
+  item.told = false;
+  item.handlers.onBlur?.();
+}
+
+function payBlur(window: FocusWindow): void {
+  const pay = window.owedBlur;
+  window.owedBlur = null;
+  pay?.();
+}
+
+/** The element can't keep its focus: it is gone, hidden or not selectable any more. */
+export function lose(item: Item): void {
+  const window = item.place?.window;
+  if (!window || window.holder !== item) return;
+  window.holder = null;
+  window.lostIn = item.place;
+  payBlur(window);
+  window.owedBlur = () => blur(item);
+  // The commit that took it away finishes first.
+  queueMicrotask(() => payBlur(window));
+  recoverSoon(window);
+}
+
+/** Asks for focus as an element does that mounts with preferred focus. */
+export function claim(item: Item): void {
+  const window = item.place?.window;
+  if (!window) return;
+  window.claims.push(item);
+  if (window.claims.length === 1) queueMicrotask(() => settleClaims(window));
+}
+
+function settleClaims(window: FocusWindow): void {
+  const live = window.claims.filter(canTakeFocus);
+  window.claims = [];
+  const last = live.reduce<Item | null>((latest, item) => (latest && isBefore(item, latest) ? latest : item), null);
+  if (__DEV__ && live.length > 1) {
+    console.warn('Several elements asked for focus at once', ...live.map(({ element }) => element));
+  }
+  if (last) land(last);
+}
+
+const waiting = new WeakSet<FocusWindow>();
+
+/** Looks for another holder on the next frame, and again while there is nothing to focus. */
+export function recoverSoon(window: FocusWindow): void {
+  if (waiting.has(window)) return;
+  waiting.add(window);
+  const look = () => {
+    if (openWindows.includes(window) && !recover(window)) setTimeout(look, LOOK_AGAIN_MS);
+    else waiting.delete(window);
+  };
+  requestAnimationFrame(look);
+}
+
+const steers = (guide: Guide) => guide.mounted && (guide.autoFocus || guide.destinations.length > 0);
+
+/** Gives a window without a holder its next one. False when nothing in it can take focus. */
+export function recover(window: FocusWindow): boolean {
+  if (window.claims.length > 0) settleClaims(window);
+  if (window.holder && canTakeFocus(window.holder)) return true;
+  if (window.holder) lose(window.holder);
+  for (const guide of guidesAround(window.lostIn)) {
+    const first = steers(guide) ? firstOf(itemsIn(guide)) : null;
+    if (first) return land(first);
+  }
+  const first = firstOf(itemsIn(window));
+  return first ? land(first) : false;
+}

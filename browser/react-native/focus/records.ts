@@ -1,0 +1,145 @@
+import type { Direction } from './geometry';
+import type { Scroller } from './scrolling';
+
+/** What next-focus links, destinations and requests name an element by: the element itself serves as its tag. */
+export type Target = HTMLElement | { current: HTMLElement | null } | null | undefined;
+
+export interface ItemHandlers {
+  onFocus?: () => void;
+  onBlur?: () => void;
+  onPress?: () => void;
+  onLongPress?: () => void;
+  onPressIn?: () => void;
+  onPressOut?: () => void;
+  /** Begins to edit the element's text. */
+  onEdit?: () => void;
+}
+
+export type Links = Partial<Record<Direction, Target>>;
+
+/** What holds elements and guides: a window, or a guide in it. */
+export interface Group {
+  readonly items: Set<Item>;
+  readonly guides: Set<Guide>;
+}
+
+/** A focus world of its own: the screen, or a modal window over it. */
+export class FocusWindow implements Group {
+  readonly items = new Set<Item>();
+  readonly guides = new Set<Guide>();
+  holder: Item | null = null;
+  /** The elements that asked for focus in the commit that is going on. */
+  claims: Item[] = [];
+  /** Where the last holder went away; its guides are asked first for another. */
+  lostIn: Place | null = null;
+  /** Delivers the blur of a holder that is gone. */
+  owedBlur: (() => void) | null = null;
+  onRequestClose: (() => void) | undefined;
+  /** Whether it lies over the screen, so that back belongs to it alone. */
+  isModal = false;
+}
+
+/** Where something stands: React hands it down, so that no search climbs the page. */
+export interface Place {
+  readonly window: FocusWindow;
+  readonly guide: Guide | null;
+  readonly scroller: Scroller | null;
+}
+
+/** An element that can take focus. */
+export class Item {
+  element: HTMLElement | null = null;
+  /** Kept when the element goes: the guides around it are asked for its successor. */
+  place: Place | null = null;
+  mounted = false;
+  selectable = true;
+  links: Links = {};
+  handlers: ItemHandlers = {};
+  /** Whoever brings focus here is sent on to the first of these that can take it. */
+  destinations: readonly Target[] = [];
+  /** It was told that it has focus, and so it is told when it loses it. */
+  told = false;
+}
+
+export class Guide implements Group {
+  readonly items = new Set<Item>();
+  readonly guides = new Set<Guide>();
+  element: HTMLElement | null = null;
+  /** Where the guide itself stands. */
+  place: Place | null = null;
+  mounted = false;
+  autoFocus = false;
+  destinations: readonly Target[] = [];
+  traps: Partial<Record<Direction, boolean>> = {};
+  /** Nothing inside can take focus. */
+  closed = false;
+  last: Item | null = null;
+}
+
+/** Elements whose record something outside React asks for. */
+export const records = new WeakMap<HTMLElement, Item | Guide>();
+
+export const groupOf = ({ guide, window }: Place): Group => guide ?? window;
+
+/** The guides around a place, the innermost first. */
+export function* guidesAround(place: Place | null): Generator<Guide> {
+  for (let guide = place?.guide; guide; guide = guide.place?.guide) yield guide;
+}
+
+export const isInside = (item: Item, guide: Guide): boolean => [...guidesAround(item.place)].includes(guide);
+
+const hasSize = (element: HTMLElement | null) =>
+  Boolean(element && element.offsetWidth > 0 && element.offsetHeight > 0);
+
+export function canTakeFocus(item: Item): boolean {
+  if (!item.mounted || !item.selectable || !hasSize(item.element)) return false;
+  for (const guide of guidesAround(item.place)) if (guide.closed) return false;
+  return true;
+}
+
+export function* itemsIn(group: Group): Generator<Item> {
+  yield* group.items;
+  for (const guide of group.guides) yield* itemsIn(guide);
+}
+
+export function isBefore(one: Item, other: Item): boolean {
+  if (!one.element || !other.element) return false;
+  return Boolean(one.element.compareDocumentPosition(other.element) & Node.DOCUMENT_POSITION_FOLLOWING);
+}
+
+export function firstOf(items: Iterable<Item>): Item | null {
+  let first: Item | null = null;
+  for (const item of items) if (canTakeFocus(item) && (!first || isBefore(item, first))) first = item;
+  return first;
+}
+
+export function rememberedIn(guide: Guide): Item | null {
+  const { last } = guide;
+  return last && canTakeFocus(last) && isInside(last, guide) ? last : firstOf(itemsIn(guide));
+}
+
+/** The element that a link, a destination or a request means; a container stands for one inside it. */
+export function resolve(target: Target, window: FocusWindow): Item | null {
+  const element = target && 'current' in target ? target.current : target;
+  if (!(element instanceof HTMLElement)) return null;
+  const record = records.get(element);
+  let item: Item | null;
+  if (record instanceof Item) item = record;
+  else if (record) item = rememberedIn(record);
+  else item = firstOf([...itemsIn(window)].filter((inner) => inner.element && element.contains(inner.element)));
+  return item && item.place?.window === window && canTakeFocus(item) ? item : null;
+}
+
+export function firstLive(targets: readonly Target[], window: FocusWindow): Item | null {
+  for (const target of targets) {
+    const item = resolve(target, window);
+    if (item) return item;
+  }
+  return null;
+}
+
+/** The element on which focus lands that enters the guide from outside; none for a plain box. */
+export function entryOf(guide: Guide): Item | null {
+  if (!guide.mounted || !guide.place || guide.closed || !hasSize(guide.element)) return null;
+  return firstLive(guide.destinations, guide.place.window) ?? (guide.autoFocus ? rememberedIn(guide) : null);
+}

@@ -1,0 +1,107 @@
+import { type MouseEvent, type PointerEvent, type ReactNode, type Ref, useRef, useState } from 'react';
+import type { View as NativeView, PressableProps, PressableStateCallbackType } from 'react-native';
+import { View } from 'react-native-web';
+import { land } from './focus/holder';
+import { useJoinedRef } from './focus/joined-ref';
+import { useItem } from './focus/react';
+import type { Links } from './focus/records';
+
+const LONG_TOUCH_MS = 500;
+
+/** Events carry nothing that this client reads; handlers expect one all the same. */
+const EVENT = { nativeEvent: {}, preventDefault() {}, stopPropagation() {} } as never;
+
+/** An element that the remote control, a mouse or a finger can press. */
+export function Pressable({
+  ref,
+  children,
+  style,
+  disabled,
+  focusable,
+  isTVSelectable,
+  hasTVPreferredFocus,
+  nextFocusUp,
+  nextFocusDown,
+  nextFocusLeft,
+  nextFocusRight,
+  tvParallaxProperties: _parallax,
+  delayLongPress = LONG_TOUCH_MS,
+  onPress,
+  onLongPress,
+  onPressIn,
+  onPressOut,
+  onFocus,
+  onBlur,
+  ...props
+}: PressableProps & { ref?: Ref<NativeView> }) {
+  const [state, setState] = useState<PressableStateCallbackType>({ pressed: false, focused: false } as never);
+  const readsState = typeof style === 'function' || typeof children === 'function';
+  const show = (change: Partial<PressableStateCallbackType>) => {
+    if (readsState) setState((now) => ({ ...now, ...change }));
+  };
+  const handlers = {
+    onFocus: () => {
+      show({ focused: true } as never);
+      onFocus?.(EVENT);
+    },
+    onBlur: () => {
+      show({ focused: false } as never);
+      onBlur?.(EVENT);
+    },
+    onPressIn: () => {
+      show({ pressed: true });
+      if (!disabled) onPressIn?.(EVENT);
+    },
+    onPressOut: () => {
+      show({ pressed: false });
+      if (!disabled) onPressOut?.(EVENT);
+    },
+    onPress: disabled || !onPress ? undefined : () => onPress(EVENT),
+    onLongPress: disabled || !onLongPress ? undefined : () => onLongPress(EVENT),
+  };
+  const { item, keep } = useItem({
+    selectable: focusable !== false && isTVSelectable !== false,
+    preferred: Boolean(hasTVPreferredFocus),
+    links: { up: nextFocusUp, down: nextFocusDown, left: nextFocusLeft, right: nextFocusRight } as unknown as Links,
+    handlers,
+  });
+
+  const touch = useRef<{ timer?: ReturnType<typeof setTimeout>; long: boolean }>({ long: false });
+  const endTouch = () => {
+    if (!touch.current.timer) return;
+    clearTimeout(touch.current.timer);
+    touch.current.timer = undefined;
+    item.handlers.onPressOut?.();
+  };
+
+  return (
+    <View
+      {...props}
+      ref={useJoinedRef(keep, ref)}
+      aria-disabled={disabled || undefined}
+      style={typeof style === 'function' ? style(state) : style}
+      onPointerDown={(event: PointerEvent) => {
+        event.stopPropagation();
+        const now: (typeof touch)['current'] = { long: false };
+        now.timer = setTimeout(() => {
+          if (!item.handlers.onLongPress) return;
+          now.long = true;
+          item.handlers.onLongPress();
+        }, delayLongPress ?? LONG_TOUCH_MS);
+        touch.current = now;
+        item.handlers.onPressIn?.();
+      }}
+      onPointerUp={endTouch}
+      onPointerLeave={endTouch}
+      onPointerCancel={endTouch}
+      onClick={(event: MouseEvent) => {
+        event.stopPropagation();
+        if (touch.current.long) return;
+        land(item);
+        item.handlers.onPress?.();
+      }}
+    >
+      {typeof children === 'function' ? children(state) : (children as ReactNode)}
+    </View>
+  );
+}

@@ -1,0 +1,178 @@
+import { frontWindow, recover } from '../focus/holder';
+import { move } from '../focus/moves';
+import type { Item } from '../focus/records';
+import { answerBack, BackHandler } from './back-handler';
+import { sendTVEvent } from './tv-events';
+
+const LONG_PRESS_MS = 500;
+
+const ARROWS = { ArrowUp: 'up', ArrowDown: 'down', ArrowLeft: 'left', ArrowRight: 'right' } as const;
+
+/** Keys of a keyboard and of a remote control, and the button of the remote that each one is. */
+const BUTTONS: Record<string, string> = {
+  ...ARROWS,
+  Enter: 'select',
+  ' ': 'playPause',
+  m: 'menu',
+  '[': 'rewind',
+  ']': 'fastForward',
+  ContextMenu: 'menu',
+  MediaPlayPause: 'playPause',
+  MediaPlay: 'play',
+  MediaPause: 'pause',
+  MediaRewind: 'rewind',
+  MediaFastForward: 'fastForward',
+  Escape: 'back',
+  Backspace: 'back',
+  BrowserBack: 'back',
+  GoBack: 'back',
+};
+
+const LONG_TYPES: Record<string, string> = {
+  up: 'longUp',
+  down: 'longDown',
+  left: 'longLeft',
+  right: 'longRight',
+  select: 'longSelect',
+};
+
+/** A button that is held down. */
+interface Held {
+  button: string;
+  long: boolean;
+  timer?: ReturnType<typeof setTimeout>;
+  /** Where select went down. */
+  item: Item | null;
+  /** The element has had its long press. */
+  answered: boolean;
+}
+
+const held = new Map<string, Held>();
+/** The last move isn't on the screen yet. */
+let drawing = false;
+
+const editedText = (): HTMLElement | null => {
+  const { activeElement } = document;
+  return activeElement instanceof HTMLInputElement || activeElement instanceof HTMLTextAreaElement
+    ? activeElement
+    : null;
+};
+
+function moveAndDraw(button: keyof typeof LONG_TYPES): void {
+  const window = frontWindow();
+  if (!window) return;
+  recover(window);
+  move(window, button as 'up');
+  drawing = true;
+  // A message posted from the frame arrives once the frame is drawn.
+  requestAnimationFrame(() => {
+    const { port1, port2 } = new MessageChannel();
+    port1.onmessage = () => {
+      drawing = false;
+      port1.close();
+    };
+    port2.postMessage(null);
+  });
+}
+
+function pressLong(press: Held): void {
+  press.long = true;
+  sendTVEvent(LONG_TYPES[press.button] as string, 0);
+  const { item } = press;
+  if (!item?.handlers.onLongPress || frontWindow()?.holder !== item) return;
+  press.answered = true;
+  item.handlers.onLongPress();
+}
+
+function keyDown(button: string, repeated: boolean): void {
+  const isArrow = Object.values(ARROWS).includes(button as 'up');
+  const before = held.get(button);
+  if (before || repeated) {
+    // Repeats that arrive faster than the screen follows would leave focus running behind the key.
+    if (isArrow && before && !drawing) moveAndDraw(button);
+    return;
+  }
+  const press: Held = { button, long: false, item: null, answered: false };
+  held.set(button, press);
+  if (LONG_TYPES[button]) press.timer = setTimeout(pressLong, LONG_PRESS_MS, press);
+  if (isArrow) moveAndDraw(button);
+  if (button !== 'select') return;
+  const window = frontWindow();
+  if (window) recover(window);
+  press.item = window?.holder ?? null;
+  press.item?.handlers.onPressIn?.();
+}
+
+function keyUp(button: string): void {
+  const press = held.get(button);
+  if (!press) return;
+  forget(press);
+  if (button === 'back') {
+    goBack();
+    return;
+  }
+  sendTVEvent(press.long ? (LONG_TYPES[button] as string) : button, 1);
+  const { item } = press;
+  if (!item) return;
+  item.handlers.onPressOut?.();
+  if (press.answered || frontWindow()?.holder !== item) return;
+  if (item.handlers.onEdit) item.handlers.onEdit();
+  else item.handlers.onPress?.();
+}
+
+function forget(press: Held): void {
+  clearTimeout(press.timer);
+  held.delete(press.button);
+}
+
+/** One press of back has one receiver. */
+function goBack(): void {
+  const text = editedText();
+  if (text) {
+    text.blur();
+    return;
+  }
+  const window = frontWindow();
+  if (window?.isModal) window.onRequestClose?.();
+  else if (!answerBack()) BackHandler.exitApp();
+}
+
+/** Whether the key is the remote's and not the text's that is being edited. */
+function leavesText({ key }: KeyboardEvent): boolean {
+  return key === 'Escape' || key === 'ArrowUp' || key === 'ArrowDown';
+}
+
+function onKeyDown(event: KeyboardEvent): void {
+  const { key, repeat } = event;
+  if (event.ctrlKey || event.metaKey || event.altKey || event.isComposing) return;
+  if (key === 'Tab') event.preventDefault();
+  const text = editedText();
+  if (text && !leavesText(event)) return;
+  const edit = frontWindow()?.holder?.handlers.onEdit;
+  if (!text && edit && key.length === 1) {
+    // The letter itself goes to the text, which has the page's focus before the browser delivers it.
+    edit();
+    return;
+  }
+  const button = BUTTONS[key];
+  if (!button) return;
+  event.preventDefault();
+  event.stopPropagation();
+  if (text && button !== 'back') text.blur();
+  keyDown(button, repeat);
+}
+
+function onKeyUp({ key }: KeyboardEvent): void {
+  const button = BUTTONS[key];
+  if (button) keyUp(button);
+}
+
+window.addEventListener('keydown', onKeyDown, { capture: true });
+window.addEventListener('keyup', onKeyUp, { capture: true });
+// A key that is released elsewhere is never heard of again.
+window.addEventListener('blur', () => {
+  for (const press of held.values()) {
+    forget(press);
+    press.item?.handlers.onPressOut?.();
+  }
+});

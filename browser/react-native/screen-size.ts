@@ -1,0 +1,54 @@
+import { useSyncExternalStore } from 'react';
+import type { ScaledSize } from 'react-native';
+import { Emitter, type Subscription } from './emitter';
+
+/** The height for which every television layout is drawn, whatever the size of the window. */
+const STAGE_HEIGHT = 1080;
+/** A narrower window gets a smaller picture with more room below, so that nothing is cut off. */
+const NARROWEST = 1440;
+
+const changes = new Emitter<[{ window: ScaledSize; screen: ScaledSize }]>();
+
+function measure(): ScaledSize & { zoom: number } {
+  const { innerWidth, innerHeight, devicePixelRatio } = window;
+  const zoom = Math.min(innerHeight / STAGE_HEIGHT, innerWidth / NARROWEST) || 1;
+  return {
+    width: Math.round(innerWidth / zoom),
+    height: Math.round(innerHeight / zoom),
+    scale: devicePixelRatio * zoom,
+    fontScale: 1,
+    zoom,
+  };
+}
+
+let size = measure();
+
+window.addEventListener('resize', () => {
+  size = measure();
+  changes.emit({ window: size, screen: size });
+});
+
+const subscribe = (call: () => void) => {
+  const listener = changes.add(call);
+  return () => listener.remove();
+};
+
+/** The size of the stage, and by how much it is zoomed to fill the window. */
+export const useStageSize = () => useSyncExternalStore(subscribe, () => size);
+
+export const useWindowDimensions = (): ScaledSize => useStageSize();
+
+export const Dimensions = {
+  get: (_which: 'window' | 'screen'): ScaledSize => size,
+  addEventListener: (
+    _type: 'change',
+    call: (sizes: { window: ScaledSize; screen: ScaledSize }) => void,
+  ): Subscription => changes.add(call),
+};
+
+export const PixelRatio = {
+  get: () => size.scale,
+  getFontScale: () => 1,
+  getPixelSizeForLayoutSize: (length: number) => Math.round(length * size.scale),
+  roundToNearestPixel: (length: number) => Math.round(length * size.scale) / size.scale,
+};

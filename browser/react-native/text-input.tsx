@@ -1,0 +1,53 @@
+import { type Ref, useLayoutEffect } from 'react';
+import type { TextInput as NativeTextInput, TextInputProps } from 'react-native';
+import { TextInput as PlainTextInput } from 'react-native-web';
+import { land } from './focus/holder';
+import { useJoinedRef } from './focus/joined-ref';
+import { useItem } from './focus/react';
+import type { Links } from './focus/records';
+import { showKeyboard } from './remote/keyboard';
+
+const EVENT = { nativeEvent: {}, preventDefault() {}, stopPropagation() {} } as never;
+
+/** Takes focus like any element. It has the page's own focus only while its text is edited. */
+export function TextInput({
+  ref,
+  autoFocus,
+  editable,
+  focusable,
+  hasTVPreferredFocus,
+  nextFocusUp,
+  nextFocusDown,
+  nextFocusLeft,
+  nextFocusRight,
+  onFocus,
+  onBlur,
+  ...props
+}: TextInputProps & { ref?: Ref<NativeTextInput>; hasTVPreferredFocus?: boolean }) {
+  const { item, keep } = useItem({
+    selectable: focusable !== false,
+    preferred: Boolean(hasTVPreferredFocus),
+    links: { up: nextFocusUp, down: nextFocusDown, left: nextFocusLeft, right: nextFocusRight } as unknown as Links,
+    handlers: {
+      onFocus: () => onFocus?.(EVENT),
+      onBlur: () => onBlur?.(EVENT),
+      onEdit: editable === false ? undefined : () => item.element?.focus({ preventScroll: true }),
+    },
+  });
+  useLayoutEffect(() => {
+    if (autoFocus) item.handlers.onEdit?.();
+  }, [item, autoFocus]);
+  return (
+    <PlainTextInput
+      {...props}
+      ref={useJoinedRef(keep, ref)}
+      editable={editable}
+      tabIndex={-1}
+      onFocus={() => {
+        land(item);
+        showKeyboard(true);
+      }}
+      onBlur={() => showKeyboard(false)}
+    />
+  );
+}
