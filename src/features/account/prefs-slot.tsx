@@ -27,7 +27,7 @@ export function LoungePrefsSlot({ onSignout }: { onSignout: () => void }) {
         <LoungeActionButton
           ref={claim}
           block
-          icon="exit"
+          icon="logout"
           title={t(COPY.signOut)}
           hasTVPreferredFocus={settled}
           onPress={ask}

@@ -43,6 +43,7 @@ export function Focusable({
   style,
   focusedStyle,
   ring = true,
+  disabled,
   isTVSelectable,
   tvParallaxProperties,
   onFocus,
@@ -68,7 +69,8 @@ export function Focusable({
     <Pressable
       {...props}
       ref={ref as Ref<View>}
-      isTVSelectable={lockedSelectable(isTVSelectable, locked)}
+      disabled={disabled}
+      isTVSelectable={disabled ? false : lockedSelectable(isTVSelectable, locked)}
       tvParallaxProperties={tvParallaxProperties ?? (bordered ? NO_PARALLAX : undefined)}
       onFocus={(event) => {
         if (tv) setLit(true);
@@ -91,7 +93,7 @@ export function Focusable({
   );
 }
 
-/** A disabled control stays within reach of the remote control. */
+/** A pressable that is disabled itself is out of reach of the remote control; a disabled control stays within it. */
 export function focusableDisabled(disabled: boolean | null | undefined, isTV: boolean): boolean {
   return !isTV && Boolean(disabled);
 }

@@ -159,6 +159,8 @@ export function GlyphButton({ icon, onPress, label, tint, disabled = false, styl
       {...rest}
       ring={false}
       onPress={pressUnlessDisabled(disabled, onPress)}
+      // Said outright, or the device takes it from the accessibility state and the remote control can't reach it.
+      disabled={false}
       accessibilityRole="button"
       accessibilityState={disabled ? DISABLED : undefined}
       style={[styles.glyph, label && styles.glyphLabelled, disabled && styles.glyphDisabled, style]}

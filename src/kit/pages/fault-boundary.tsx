@@ -1,1 +1,68 @@
-export {};
+import { Component, type ErrorInfo, type ReactNode } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { i18n } from '@/foundation/texts/i18n';
+import { Button } from '@/kit/controls/button';
+import { type Palette, usePalette, usePaletteStyles } from '@/kit/palette/palette';
+import { StyledText } from '@/kit/text/styled-text';
+import { IconTile } from './display-widgets';
+
+export interface FaultBoundaryProps {
+  children: ReactNode;
+  onError?: (error: unknown, componentStack: string) => void;
+  /** Draws the page to show in place of the default one. */
+  fallback?: (error: unknown, reset: () => void) => ReactNode;
+}
+
+interface FaultBoundaryState {
+  caught: { error: unknown } | null;
+}
+
+/** Shows a page with a retry in place of content that failed while it was drawn. */
+export class FaultBoundary extends Component<FaultBoundaryProps, FaultBoundaryState> {
+  static getDerivedStateFromError(error: unknown): FaultBoundaryState {
+    return { caught: { error } };
+  }
+
+  override state: FaultBoundaryState = { caught: null };
+
+  readonly reset = (): void => this.setState({ caught: null });
+
+  override componentDidCatch(error: unknown, info: ErrorInfo): void {
+    this.props.onError?.(error, info.componentStack ?? '');
+  }
+
+  override render(): ReactNode {
+    const { caught } = this.state;
+    const { children, fallback } = this.props;
+    if (!caught) return children;
+    return fallback ? fallback(caught.error, this.reset) : <FaultPage onRetry={this.reset} />;
+  }
+}
+
+function makeStyles({ colors, isTV, space }: Palette) {
+  return StyleSheet.create({
+    page: { flex: 1, justifyContent: 'center', padding: space.xl, backgroundColor: colors.background },
+    column: { width: '100%', maxWidth: isTV ? 720 : 420, alignSelf: 'center' },
+    title: { marginTop: space.lg },
+    body: { marginTop: space.sm, marginBottom: space.lg },
+  });
+}
+
+function FaultPage({ onRetry }: { onRetry: () => void }) {
+  const { isTV } = usePalette();
+  const styles = usePaletteStyles(makeStyles);
+  return (
+    <View style={styles.page}>
+      <View style={styles.column}>
+        <IconTile icon="alert" tone="error" size={isTV ? 88 : 56} />
+        <StyledText variant="title" style={styles.title}>
+          {i18n.t('qhlhm2xz')}
+        </StyledText>
+        <StyledText muted style={styles.body}>
+          {i18n.t('qehcud8o')}
+        </StyledText>
+        <Button title={i18n.t('qeco3vup')} icon="refresh" hasTVPreferredFocus onPress={onRetry} />
+      </View>
+    </View>
+  );
+}

@@ -1,1 +1,141 @@
-export {};
+import { StyleSheet, View } from 'react-native';
+import { useTexts } from '@/foundation/texts/i18n';
+import { Button } from '@/kit/controls/button';
+import { useFocusSettled } from '@/kit/controls/focus-settled';
+import { Icon } from '@/kit/icons/icon';
+import { type Palette, usePalette, usePaletteStyles } from '@/kit/palette/palette';
+import { StyledText } from '@/kit/text/styled-text';
+import { IconTile, Spinner } from './display-widgets';
+import { Page, type PageEdge } from './page';
+
+const ALL_EDGES: readonly PageEdge[] = ['top', 'bottom', 'left', 'right'];
+
+/** The banner's text grows with the system's font size up to this and no further. */
+const BANNER_MAX_FONT_SCALE = 2;
+
+export interface UnpluggedStateProps {
+  onRetry: () => void;
+  retrying?: boolean;
+  secondaryLabel?: string;
+  onSecondary?: () => void;
+  /** In place of the hint to reconnect the device. */
+  message?: string;
+}
+
+function makeStyles({ colors, controlHeight, isTV, line, space }: Palette) {
+  return StyleSheet.create({
+    state: { flex: 1, justifyContent: 'center', padding: space.xl },
+    column: { width: '100%', maxWidth: isTV ? 720 : 420, alignSelf: 'center' },
+    title: { marginTop: space.lg },
+    body: { marginTop: space.sm },
+    actions: {
+      gap: space.sm,
+      marginTop: space.lg,
+      paddingTop: space.lg,
+      minHeight: controlHeight + space.lg,
+      borderTopWidth: line.hair,
+      borderTopColor: colors.rule,
+    },
+  });
+}
+
+export function UnpluggedState({ onRetry, retrying, secondaryLabel, onSecondary, message }: UnpluggedStateProps) {
+  const { isTV } = usePalette();
+  const styles = usePaletteStyles(makeStyles);
+  const t = useTexts();
+  const settled = useFocusSettled();
+  return (
+    <View style={styles.state}>
+      <View style={styles.column}>
+        <IconTile icon="wifi" tone="neutral" size={isTV ? 88 : 56} />
+        <StyledText variant="title" style={styles.title}>
+          {t('qtxd7sxc')}
+        </StyledText>
+        <StyledText muted style={styles.body}>
+          {message ?? t('qhyyb8oe')}
+        </StyledText>
+        <View style={styles.actions}>
+          {retrying ? (
+            <Spinner size="small" fill={false} />
+          ) : (
+            <>
+              <Button title={t('qeco3vup')} icon="refresh" hasTVPreferredFocus={settled} onPress={onRetry} />
+              {secondaryLabel && onSecondary && (
+                <Button title={secondaryLabel} variant="secondary" onPress={onSecondary} />
+              )}
+            </>
+          )}
+        </View>
+      </View>
+    </View>
+  );
+}
+
+export function OfflinePage(props: UnpluggedStateProps) {
+  return (
+    <Page edges={ALL_EDGES}>
+      <UnpluggedState {...props} />
+    </Page>
+  );
+}
+
+export function unpluggedBannerBox({ isTV, spacing }: Palette): { base: number; pad: number; icon: number } {
+  return { base: spacing(4), pad: spacing(2), icon: isTV ? 24 : 16 };
+}
+
+function makeBannerStyles(palette: Palette) {
+  const { colors, radius } = palette;
+  const { pad } = unpluggedBannerBox(palette);
+  return StyleSheet.create({
+    place: { position: 'absolute', left: 0, right: 0, alignItems: 'center' },
+    pill: {
+      flexDirection: 'row',
+      alignItems: 'center',
+      gap: pad,
+      maxWidth: '92%',
+      paddingHorizontal: pad * 2,
+      paddingVertical: pad,
+      borderRadius: radius.round,
+    },
+    offline: { backgroundColor: colors.surfaceVariant },
+    restored: { backgroundColor: colors.primary },
+    text: { flexShrink: 1 },
+  });
+}
+
+/** Floats over the screen while the device is offline, and a moment longer. */
+export function UnpluggedBanner({
+  state,
+  bottomOffset = 0,
+}: {
+  state: 'offline' | 'restored' | null;
+  bottomOffset?: number;
+}) {
+  const palette = usePalette();
+  const styles = usePaletteStyles(makeBannerStyles);
+  const t = useTexts();
+  if (!state) return null;
+  const { colors } = palette;
+  const { base, icon } = unpluggedBannerBox(palette);
+  const back = state === 'restored';
+  return (
+    <View pointerEvents="none" style={[styles.place, { bottom: base + bottomOffset }]}>
+      <View
+        testID="unplugged-banner"
+        accessibilityLiveRegion="polite"
+        style={[styles.pill, back ? styles.restored : styles.offline]}
+      >
+        <Icon name={back ? 'check' : 'wifi'} size={icon} color={back ? colors.onPrimary : colors.error} />
+        <StyledText
+          variant="caption"
+          color={back ? colors.onPrimary : colors.textPrimary}
+          numberOfLines={1}
+          maxFontSizeMultiplier={BANNER_MAX_FONT_SCALE}
+          style={styles.text}
+        >
+          {t(back ? 'q2mvn44c' : 'qtxd7sxc')}
+        </StyledText>
+      </View>
+    </View>
+  );
+}

@@ -1,8 +1,8 @@
 /** How long after a cover lifts focus counts as settled again. */
 export const COVER_RETURN_MS = 250;
 
-/** False while covered or just uncovered, true once settled, unset while never covered. */
-export type SettledValue = boolean | undefined;
+/** False while covered or just uncovered, true once settled, null while never covered. */
+export type SettledValue = boolean | null;
 
 /** The settled value of one cover scope, stepped by its covers. */
 export class CoverWatch {
@@ -10,7 +10,7 @@ export class CoverWatch {
   #value: SettledValue;
 
   constructor(covered: boolean, landed = false) {
-    this.#value = covered ? false : landed || undefined;
+    this.#value = covered ? false : landed || null;
   }
 
   settled(covered: boolean): SettledValue {

@@ -33,7 +33,7 @@ export function focusCounts(inFront: boolean, key: string, target: string | null
   return inFront || key === target;
 }
 
-export function leftFront(previous: boolean | undefined, current: boolean | undefined): boolean {
+export function leftFront(previous: boolean | null, current: boolean | null): boolean {
   return previous === true && current === false;
 }
 

@@ -26,7 +26,7 @@ export function LoungeActionMenu({ visible, title, options, onSelect, onClose }:
   const palette = usePalette();
   const styles = useMemo(() => makeStyles(palette), [palette]);
   const room = useMemo(() => ringRoomScroll(palette.focus), [palette]);
-  const isRealPress = useErrantPickShield(visible);
+  const { isRealPress } = useErrantPickShield(visible);
   useLoungeLayer(visible, onClose);
   return (
     <ModalPanel visible={visible} onClose={onClose} width="46%" maxHeight="70%">

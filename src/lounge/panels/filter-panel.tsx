@@ -37,7 +37,7 @@ export function LoungeFilterPanel({
 }: LoungeFilterPanelProps) {
   const palette = usePalette();
   const styles = useMemo(() => makeStyles(palette), [palette]);
-  const isRealPress = useErrantPickShield(visible);
+  const { isRealPress } = useErrantPickShield(visible);
   const armed = useOverlayArmed(visible);
   useLoungeLayer(visible, onClose);
   const real = (press: () => void) => () => {

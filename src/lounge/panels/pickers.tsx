@@ -147,7 +147,7 @@ function PickerWindow({
   const palette = usePalette();
   const styles = useMemo(() => makeStyles(palette), [palette]);
   const room = useMemo(() => ringRoomScroll(palette.focus), [palette]);
-  const isRealPress = useErrantPickShield(visible);
+  const { isRealPress } = useErrantPickShield(visible);
   const lock = useModalEntryLock(
     visible,
     rows.some((row) => row.target),

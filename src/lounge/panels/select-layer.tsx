@@ -101,7 +101,7 @@ export function LoungeSelectLayer({
 function makeStyles({ colors, spacing, line, controlHeight }: Palette) {
   return StyleSheet.create({
     edge: {
-      ...StyleSheet.absoluteFillObject,
+      ...StyleSheet.absoluteFill,
       borderWidth: line.rule,
       borderColor: colors.rule2,
       borderTopWidth: 2 * line.strong,

@@ -26,7 +26,7 @@ export function LoungeSideTray({
 }) {
   const palette = usePalette();
   const styles = useMemo(() => makeStyles(palette), [palette]);
-  const isRealPress = useErrantPickShield(visible);
+  const { isRealPress } = useErrantPickShield(visible);
   const armed = useOverlayArmed(visible);
   useLoungeLayer(visible, onClose);
   const real = (press: () => void) => () => {

@@ -1,6 +1,7 @@
 import { useCallback, useEffect, useMemo, useRef, useState } from 'react';
-import { BackHandler, StyleSheet, TVFocusGuideView, useTVEventHandler, View } from 'react-native';
+import { AppState, BackHandler, StyleSheet, TVFocusGuideView, useTVEventHandler, View } from 'react-native';
 import { LoungePrefsSlot } from '@/features/account';
+import { useDevView, useDevViewFollow } from '@/features/diagnostics';
 import { chaptersRoute, detailRoute, projectorRoute, useReelsWarmup } from '@/features/reels';
 import type { LoungeRoute, RailKey } from '@/features/routes.types';
 import { ViewerGatePage } from '@/features/viewers';
@@ -26,7 +27,7 @@ import {
 } from '@/lounge';
 import { ProjectorSession, showingKey, useShowingPrefetch } from '@/player';
 import type { Showing } from '@/player/engine/showing.types';
-import { useActiveViewer, useDevView, useDevViewFollow, useRoamPrefsSync, useUnpluggedBanner } from '@/state';
+import { useActiveViewer, useRoamPrefsSync, useUnpluggedBanner } from '@/state';
 import { BackChain, type BackStep, doubledBack, passBackPlan, passTakesBack, raillessSection } from './back-plan';
 import { dialogReturn, FocusRescue, NO_DIALOG, primesContent, RESCUE_TRIES_MS, watchDialog } from './focus-rescue';
 import {
@@ -63,7 +64,7 @@ const WARM_PAGES_MS = 1500;
 export default function PassLoungeHost({ onSignout }: { onSignout: () => void }) {
   const { viewer, setActiveViewer } = useActiveViewer();
   const banner = useUnpluggedBanner();
-  useRoamPrefsSync();
+  useRoamPrefsSync(AppState);
   useDevViewFollow();
   return (
     <View style={styles.fill}>
@@ -406,5 +407,5 @@ function ViewerHost({ viewer, onSignout }: { viewer: number; onSignout: () => vo
 const styles = StyleSheet.create({
   fill: { flex: 1 },
   hidden: { display: 'none' },
-  overlay: { ...StyleSheet.absoluteFillObject, zIndex: 100 },
+  overlay: { ...StyleSheet.absoluteFill, zIndex: 100 },
 });

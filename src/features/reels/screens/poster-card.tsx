@@ -49,14 +49,14 @@ export const ReelsCard = memo(function ReelsCard({
   const progress = card.kind === 'reel' ? card.progress : card.kind === 'saga' ? tallyShare(card.tally) : null;
   return (
     <CoverCard
-      ref={nodeRef}
+      focusRef={nodeRef}
       title={card.title}
       hideTitle
       url={card.art}
       width={POSTER_W}
       height={POSTER_H}
       pinned={pinned}
-      label={badge ? t(badge) : undefined}
+      overlayLabel={badge ? t(badge) : undefined}
       progress={progress}
       hasTVPreferredFocus={preferred}
       onFocus={() => onFocusItem(focusKey, card)}

@@ -1,0 +1,3 @@
+export * from './launch-at-start';
+export * from './showings';
+export * from './station-queries';

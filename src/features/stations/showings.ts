@@ -1,0 +1,47 @@
+import { useMemo } from 'react';
+import type { Showing, ShowingAiring, StationShowing } from '@/player/engine/showing.types';
+import { useActiveViewer, useDeps, useQuery } from '@/state';
+import type { Airing, PlayableStation } from './station.types';
+import { listingsQuery } from './station-queries';
+
+/** Airings with both times, as the player takes them. */
+export function onAirOf(airings: readonly Airing[]): ShowingAiring[] {
+  return airings.flatMap(({ title, startsAt, endsAt, rerunId }) => {
+    if (startsAt === null || endsAt === null) return [];
+    const timed = { title, startMs: startsAt, endMs: endsAt };
+    return [rerunId === null ? timed : { ...timed, rerunId }];
+  });
+}
+
+export function stationShowing(
+  { id, name }: PlayableStation,
+  airings: readonly Airing[] = [],
+  { dialIds = [] }: { dialIds?: readonly string[] } = {},
+): StationShowing {
+  const onAir = onAirOf(airings);
+  return {
+    kind: 'station',
+    stationId: id,
+    title: name,
+    ...(onAir.length > 0 && { airings: onAir }),
+    ...(dialIds.length > 0 && { dialIds: [...dialIds] }),
+  };
+}
+
+export function stationPlayRoute(station: PlayableStation, dialIds?: readonly string[]) {
+  return { name: 'projector', showing: stationShowing(station, station.airings, { dialIds }) } as const;
+}
+
+export function withListings(showing: Showing, airings: readonly Airing[] | undefined): Showing {
+  const onAir = showing.kind === 'station' && airings ? onAirOf(airings) : [];
+  return onAir.length > 0 ? ({ ...showing, airings: onAir } as Showing) : showing;
+}
+
+/** A station's showing with the listings around the present; other showings stay as they are. */
+export function useListedShowing(showing: Showing): Showing {
+  const { client } = useDeps();
+  const { viewer } = useActiveViewer();
+  const ids = showing.kind === 'station' ? [String(showing.stationId)] : [];
+  const airings = useQuery(listingsQuery(client, viewer, ids)).data?.[0]?.airings;
+  return useMemo(() => withListings(showing, airings), [showing, airings]);
+}
