@@ -5,8 +5,10 @@ const changes = new Emitter<[AppStateStatus]>();
 const leaving = new Emitter<[]>();
 let left = false;
 
-const read = (): AppStateStatus => (left || document.visibilityState === 'hidden' ? 'background' : 'active');
-let told = read();
+let hidden = false;
+let told: AppStateStatus = 'active';
+
+const read = (): AppStateStatus => (left || hidden ? 'background' : 'active');
 
 function tell(): void {
   const next = read();
@@ -15,7 +17,14 @@ function tell(): void {
   changes.emit(next);
 }
 
-document.addEventListener('visibilitychange', tell);
+export function followVisibility(): void {
+  const look = () => {
+    hidden = document.visibilityState === 'hidden';
+    tell();
+  };
+  look();
+  document.addEventListener('visibilitychange', look);
+}
 
 /** The viewer goes back to the television's own start screen. */
 export function leaveApplication(): void {

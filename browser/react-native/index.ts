@@ -1,20 +1,49 @@
-// `react-native` for a television in a browser. What is named here stands in place of the ready-made one.
-import './focus/commands';
-import './remote/keys';
-import './styles';
+// `react-native` for a television in a browser.
+import { connectPage } from './connect-page';
 
+// Named one by one: what isn't here doesn't know the remote control, or means nothing on a television.
+export {
+  AccessibilityInfo,
+  ActivityIndicator,
+  Animated,
+  Appearance,
+  AppRegistry,
+  DeviceEventEmitter,
+  Easing,
+  I18nManager,
+  Image,
+  ImageBackground,
+  LayoutAnimation,
+  Linking,
+  LogBox,
+  NativeEventEmitter,
+  NativeModules,
+  PanResponder,
+  processColor,
+  SafeAreaView,
+  StatusBar,
+  StyleSheet,
+  Text,
+  UIManager,
+  useAnimatedValue,
+  useColorScheme,
+  View,
+} from 'react-native-web';
 export { AppState } from './app-state';
 export { TVFocusGuideView } from './focus/guide';
 export { ScrollView } from './focus/scroll-view';
 export { FlatList, SectionList, VirtualizedList } from './list';
-export * from './packages';
+export { codegenNativeCommands, codegenNativeComponent, TurboModuleRegistry } from './packages';
+export { Platform } from './platform';
 export { Pressable } from './pressable';
 export { BackHandler } from './remote/back-handler';
 export { Keyboard } from './remote/keyboard';
-export { TVEventHandler, useTVEventHandler } from './remote/tv-events';
+export { TVEventControl, TVEventHandler, useTVEventHandler } from './remote/tv-events';
 export { Dimensions, PixelRatio, useWindowDimensions } from './screen-size';
-export { Modal, Stage } from './stage';
+export { Modal } from './stage';
 export { TextInput } from './text-input';
 
 /** An element is its own handle. */
 export const findNodeHandle = (node: HTMLElement | null) => node;
+
+if (typeof document !== 'undefined') connectPage();

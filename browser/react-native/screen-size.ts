@@ -7,10 +7,11 @@ const STAGE_HEIGHT = 1080;
 /** A narrower window gets a smaller picture with more room below, so that nothing is cut off. */
 const NARROWEST = 1440;
 
+type PageSize = Pick<Window, 'innerWidth' | 'innerHeight' | 'devicePixelRatio'>;
+
 const changes = new Emitter<[{ window: ScaledSize; screen: ScaledSize }]>();
 
-function measure(): ScaledSize & { zoom: number } {
-  const { innerWidth, innerHeight, devicePixelRatio } = window;
+function sizeFor({ innerWidth, innerHeight, devicePixelRatio }: PageSize): ScaledSize & { zoom: number } {
   const zoom = Math.min(innerHeight / STAGE_HEIGHT, innerWidth / NARROWEST) || 1;
   return {
     width: Math.round(innerWidth / zoom),
@@ -21,12 +22,15 @@ function measure(): ScaledSize & { zoom: number } {
   };
 }
 
-let size = measure();
+let size = sizeFor({ innerWidth: 1920, innerHeight: STAGE_HEIGHT, devicePixelRatio: 1 });
 
-window.addEventListener('resize', () => {
-  size = measure();
-  changes.emit({ window: size, screen: size });
-});
+export function followWindowSize(): void {
+  size = sizeFor(window);
+  window.addEventListener('resize', () => {
+    size = sizeFor(window);
+    changes.emit({ window: size, screen: size });
+  });
+}
 
 const subscribe = (call: () => void) => {
   const listener = changes.add(call);

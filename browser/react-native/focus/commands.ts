@@ -12,25 +12,27 @@ declare global {
   }
 }
 
-HTMLElement.prototype.requestTVFocus = function requestTVFocus() {
-  for (const window of openWindows) {
-    const item = resolve(this, window);
-    if (item) {
-      land(item);
-      return;
+export function addCommands(): void {
+  HTMLElement.prototype.requestTVFocus = function requestTVFocus() {
+    for (const window of openWindows) {
+      const item = resolve(this, window);
+      if (item) {
+        land(item);
+        return;
+      }
     }
-  }
-};
+  };
 
-HTMLElement.prototype.setDestinations = function setDestinations(destinations) {
-  const record = records.get(this);
-  if (!record) return;
-  record.destinations = destinations;
-  if (record instanceof Guide) return;
-  // An element that only sends focus on can't keep it.
-  const window = record.place?.window;
-  if (window?.holder !== record) return;
-  const next = destinations.map((target) => resolve(target, window)).find(Boolean);
-  if (next && next !== record) land(next);
-  else if (!record.mounted) lose(record);
-};
+  HTMLElement.prototype.setDestinations = function setDestinations(destinations) {
+    const record = records.get(this);
+    if (!record) return;
+    record.destinations = destinations;
+    if (record instanceof Guide) return;
+    // An element that only sends focus on can't keep it.
+    const window = record.place?.window;
+    if (window?.holder !== record) return;
+    const next = destinations.map((target) => resolve(target, window)).find(Boolean);
+    if (next && next !== record) land(next);
+    else if (!record.mounted) lose(record);
+  };
+}

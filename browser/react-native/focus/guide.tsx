@@ -1,5 +1,5 @@
 import type { ComponentProps, Ref } from 'react';
-import type { FocusDestination, View as NativeView, TVFocusGuideViewProps } from 'react-native';
+import type { TVFocusGuideView as NativeGuide, View as NativeView } from 'react-native';
 import { View } from 'react-native-web';
 import { useJoinedRef } from './joined-ref';
 import { Inside, useGuide } from './react';

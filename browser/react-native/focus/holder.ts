@@ -20,12 +20,18 @@ export const openWindows: FocusWindow[] = [];
 export const frontWindow = (): FocusWindow | undefined => openWindows.at(-1);
 
 /** A holder that is hidden has no size any more; nothing else tells of it. */
-const sizes = new ResizeObserver((entries) => {
-  for (const { target } of entries) {
-    const window = openWindows.find(({ holder }) => holder?.element === target);
-    if (window?.holder && !canTakeFocus(window.holder)) lose(window.holder);
-  }
-});
+let sizes: ResizeObserver | undefined;
+
+function watchSize(before: Item | null, next: Item): void {
+  sizes ??= new ResizeObserver((entries) => {
+    for (const { target } of entries) {
+      const window = openWindows.find(({ holder }) => holder?.element === target);
+      if (window?.holder && !canTakeFocus(window.holder)) lose(window.holder);
+    }
+  });
+  if (before?.element) sizes.unobserve(before.element);
+  if (next.element) sizes.observe(next.element);
+}
 
 /** Follows destinations that were set on elements; a loop ends where it closes. */
 function sentOn(item: Item, window: FocusWindow): Item {
@@ -57,8 +63,7 @@ export function land(item: Item): boolean {
   window.holder = target;
   window.lostIn = null;
   for (const guide of guidesAround(target.place)) guide.last = target;
-  if (before?.element) sizes.unobserve(before.element);
-  if (target.element) sizes.observe(target.element);
+  watchSize(before, target);
   reveal(target);
   payBlur(window);
   if (before) blur(before);

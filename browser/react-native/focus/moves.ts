@@ -9,9 +9,10 @@ import {
   guidesAround,
   type Item,
   isInside,
+  type Place,
   resolve,
 } from './records';
-import { type Scroller, scrollersAround, scrollOn, scrollsAlong } from './scrolling';
+import { type Scroller, scrollOn, scrollsAlong } from './scrolling';
 
 interface Candidate {
   element: HTMLElement;
@@ -26,9 +27,9 @@ interface Start {
 }
 
 /** Cells that their own scroll view hides don't count from outside it. */
-function isHidden(element: HTMLElement, scroller: Scroller | null | undefined, start: Start): boolean {
+function isHidden(element: HTMLElement, scrollers: readonly Scroller[], start: Start): boolean {
   let box: DOMRect | undefined;
-  for (const around of scrollersAround(scroller)) {
+  for (const around of scrollers) {
     if (start.scrollers.has(around)) return false;
     const view = around.box?.getBoundingClientRect();
     if (!view) continue;
@@ -41,16 +42,16 @@ function isHidden(element: HTMLElement, scroller: Scroller | null | undefined, s
 }
 
 function collect(group: Group, within: Scroller | null, start: Start, found: Candidate[]): void {
-  const add = (element: HTMLElement | null, item: Item, scroller: Scroller | null | undefined) => {
-    if (!element || (within && ![...scrollersAround(scroller)].includes(within))) return;
-    if (!isHidden(element, scroller, start)) found.push({ element, item });
+  const add = (element: HTMLElement | null, item: Item, place: Place | null) => {
+    if (!element || !place || (within && !place.scrollers.includes(within))) return;
+    if (!isHidden(element, place.scrollers, start)) found.push({ element, item });
   };
   for (const item of group.items) {
-    if (item !== start.item && canTakeFocus(item)) add(item.element, item, item.place?.scroller);
+    if (item !== start.item && canTakeFocus(item)) add(item.element, item, item.place);
   }
   for (const guide of group.guides) {
     const entry = start.guides.has(guide) ? null : entryOf(guide);
-    if (entry) add(guide.element, entry, guide.place?.scroller);
+    if (entry) add(guide.element, entry, guide.place);
     else collect(guide, within, start, found);
   }
 }
@@ -77,7 +78,7 @@ export function move(window: FocusWindow, direction: Direction): void {
     return;
   }
 
-  const scrollers = [...scrollersAround(item.place.scroller)];
+  const { scrollers } = item.place;
   const start = { item, guides: new Set(guides), scrollers: new Set(scrollers) };
   const group = trap ?? window;
   for (const scroller of scrollers) {

@@ -6,7 +6,7 @@ import type { Scroller } from './scrolling';
 const screen = new FocusWindow();
 openWindows.push(screen);
 
-const PlaceContext = createContext<Place>({ window: screen, guide: null, scroller: null });
+const PlaceContext = createContext<Place>({ window: screen, guide: null, scrollers: [] });
 
 export const usePlace = () => useContext(PlaceContext);
 
@@ -102,17 +102,17 @@ export function Inside({ place, children }: { place: Place; children: ReactNode 
   return <PlaceContext value={place}>{children}</PlaceContext>;
 }
 
-/** Tells what lies in a scroll view which one that is. */
+/** Tells what lies in a scroll view or a list which one that is. */
 export function InsideScroller({ scroller, children }: { scroller: Scroller; children: ReactNode }) {
   const place = usePlace();
-  const inside = useMemo(() => ({ ...place, scroller }), [place, scroller]);
+  const inside = useMemo(() => ({ ...place, scrollers: [scroller, ...place.scrollers] }), [place, scroller]);
   return <PlaceContext value={inside}>{children}</PlaceContext>;
 }
 
 /** A window over the screen. It has the remote control while it is mounted. */
 export function ModalWindow({ onRequestClose, children }: { onRequestClose?: () => void; children: ReactNode }) {
   const [window] = useState(() => new FocusWindow());
-  const [place] = useState<Place>(() => ({ window, guide: null, scroller: null }));
+  const [place] = useState<Place>(() => ({ window, guide: null, scrollers: [] }));
   useLayoutEffect(() => {
     window.isModal = true;
     window.onRequestClose = onRequestClose;

@@ -43,7 +43,8 @@ export class FocusWindow implements Group {
 export interface Place {
   readonly window: FocusWindow;
   readonly guide: Guide | null;
-  readonly scroller: Scroller | null;
+  /** The scroll views and lists around it, the innermost first. */
+  readonly scrollers: readonly Scroller[];
 }
 
 /** An element that can take focus. */

@@ -1,13 +1,12 @@
 import { type ReactNode, type Ref, useImperativeHandle, useMemo, useRef } from 'react';
 import type { ScrollView as NativeScrollView, ScrollViewProps } from 'react-native';
 import { ScrollView as PlainScrollView } from 'react-native-web';
-import { InsideScroller, usePlace } from './react';
+import { InsideScroller } from './react';
 import type { Scroller } from './scrolling';
 
-function viewScroller(parent: Scroller | null, horizontal: boolean, find: () => HTMLElement | null): Scroller {
+function viewScroller(horizontal: boolean, find: () => HTMLElement | null): Scroller {
   const offset = (box: HTMLElement) => (horizontal ? box.scrollLeft : box.scrollTop);
   return {
-    parent,
     horizontal,
     get box() {
       return find();
@@ -38,9 +37,8 @@ export function ScrollView({
 }: ScrollViewProps & { children?: ReactNode; ref?: Ref<NativeScrollView> }) {
   const view = useRef<HTMLElement & NativeScrollView>(null);
   useImperativeHandle(ref, () => view.current as NativeScrollView, []);
-  const { scroller: parent } = usePlace();
   const horizontal = Boolean(props.horizontal);
-  const scroller = useMemo(() => viewScroller(parent, horizontal, () => view.current), [parent, horizontal]);
+  const scroller = useMemo(() => viewScroller(horizontal, () => view.current), [horizontal]);
   return (
     <PlainScrollView showsHorizontalScrollIndicator={false} showsVerticalScrollIndicator={false} {...props} ref={view}>
       <InsideScroller scroller={scroller}>{children}</InsideScroller>

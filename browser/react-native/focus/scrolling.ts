@@ -3,9 +3,8 @@ import type { Item } from './records';
 
 /** What the engine asks of a scroll view or a list. Distances are in the layout's own units. */
 export interface Scroller {
-  /** The scroll view around this one. */
-  readonly parent: Scroller | null;
   readonly horizontal: boolean;
+  /** Shows a part of the content. */
   readonly box: HTMLElement | null;
   /** How far the content can still move towards its start, or towards its end. */
   room(forward: boolean): number;
@@ -15,10 +14,6 @@ export interface Scroller {
   drawMore(forward: boolean): boolean;
 }
 
-export function* scrollersAround(scroller: Scroller | null | undefined): Generator<Scroller> {
-  for (let at = scroller; at; at = at.parent) yield at;
-}
-
 export const scrollsAlong = ({ horizontal }: Scroller, direction: Direction) => horizontal === isSideways(direction);
 
 /** Layout units are pixels before the stage is scaled to the window. */
@@ -26,10 +21,10 @@ const scaleOf = (box: HTMLElement, width: number) => width / (box.offsetWidth ||
 
 /** Moves the scroll views around the element just enough to show it. */
 export function reveal({ element, place }: Item): void {
-  if (!element || !place?.scroller) return;
+  if (!element || !place || place.scrollers.length === 0) return;
   const { left, top, right, bottom } = element.getBoundingClientRect();
   const moved = { x: 0, y: 0 };
-  for (const scroller of scrollersAround(place.scroller)) {
+  for (const scroller of place.scrollers) {
     const { box, horizontal } = scroller;
     if (!box) continue;
     const view = box.getBoundingClientRect();

@@ -167,12 +167,14 @@ function onKeyUp({ key }: KeyboardEvent): void {
   if (button) keyUp(button);
 }
 
-window.addEventListener('keydown', onKeyDown, { capture: true });
-window.addEventListener('keyup', onKeyUp, { capture: true });
-// A key that is released elsewhere is never heard of again.
-window.addEventListener('blur', () => {
-  for (const press of held.values()) {
-    forget(press);
-    press.item?.handlers.onPressOut?.();
-  }
-});
+export function takeKeys(): void {
+  window.addEventListener('keydown', onKeyDown, { capture: true });
+  window.addEventListener('keyup', onKeyUp, { capture: true });
+  // A key that is released elsewhere is never heard of again.
+  window.addEventListener('blur', () => {
+    for (const press of held.values()) {
+      forget(press);
+      press.item?.handlers.onPressOut?.();
+    }
+  });
+}

@@ -1,0 +1,14 @@
+import { followVisibility } from './app-state';
+import { addCommands } from './focus/commands';
+import { takeKeys } from './remote/keys';
+import { followWindowSize } from './screen-size';
+import { drawGradients } from './styles';
+
+/** Everything that needs the page stands here: plain rules are tested without one, and load this module too. */
+export function connectPage(): void {
+  followWindowSize();
+  followVisibility();
+  drawGradients();
+  addCommands();
+  takeKeys();
+}
