@@ -1,1 +1,107 @@
-export {};
+import { useCallback } from 'react';
+import { z } from 'zod';
+import { endpointFor, isUnplugged, type WireAgent } from '@/foundation';
+import { type QueryClient, qk, useActiveViewer, useDeps, useQueryClient } from '@/state';
+import { retriesLink } from './play-fault';
+import { crumbLink } from './reports/play-crumbs';
+import { showingKey } from './showing';
+import type { Showing, ShowingId } from './showing.types';
+
+/** The saved query snapshot leaves scopes with this beginning out, so a link never outlives the process. */
+export const PROJECTOR_SCOPE = 'projector-link';
+export const LINK_FRESH_MS = 20_000;
+export const LINK_KEEP_MS = 10_000;
+
+const ROUTES = {
+  reel: 'ze72hnseex',
+  chapter: 'zeq4dqajbw',
+  station: 'ze86j647iv',
+  rerun: 'zezdxm6ewo',
+  trailer: 'zema3kflmy',
+  fixture: 'zeqyi26a0l',
+  liveFixture: 'zexjmri57y',
+} as const;
+
+const PlayLinkWire = z.looseObject({
+  link: z.string().nullish(),
+  /** The secure address. */
+  zk8cea3ymm: z.string().nullish(),
+});
+
+export function readPlayLink(wire: z.infer<typeof PlayLinkWire>): string | null {
+  return wire.zk8cea3ymm || wire.link || null;
+}
+
+const pathPart = (id: ShowingId): ShowingId => (typeof id === 'number' ? id : encodeURIComponent(id));
+
+/** The address that a showing carries itself. */
+export function directLink(showing: Showing): string | null {
+  const carries = showing.kind === 'stash' || showing.kind === 'rerun' || showing.kind === 'trailer';
+  return (carries && showing.url) || null;
+}
+
+export function linkPath(showing: Showing): string {
+  switch (showing.kind) {
+    case 'reel':
+      return endpointFor(ROUTES.reel, pathPart(showing.reelId));
+    case 'chapter':
+      return endpointFor(ROUTES.chapter, pathPart(showing.sagaId), showing.arc, showing.chapter);
+    case 'station':
+      return endpointFor(ROUTES.station, pathPart(showing.stationId));
+    case 'rerun':
+      return endpointFor(ROUTES.rerun, pathPart(showing.rerunId));
+    case 'trailer':
+      return endpointFor(ROUTES.trailer, pathPart(showing.trailerId));
+    case 'fixture':
+      return endpointFor(ROUTES.fixture, pathPart(showing.fixtureId));
+    case 'liveFixture':
+      return endpointFor(
+        ROUTES.liveFixture,
+        encodeURIComponent(showing.outletId),
+        'm3u8',
+        encodeURIComponent(showing.server),
+      );
+    case 'stash':
+      throw new Error('a stash plays from the device');
+  }
+}
+
+/** The stream's address, or null when the service has none for the showing. */
+export async function resolveShowing(agent: WireAgent, showing: Showing): Promise<string | null> {
+  return (
+    directLink(showing) ?? agent.pullItem({ route: linkPath(showing), wire: PlayLinkWire, into: readPlayLink })
+  );
+}
+
+export function showingLinkQuery(agent: WireAgent, viewer: number | null, showing: Showing) {
+  return {
+    queryKey: qk.list(PROJECTOR_SCOPE, { showing: showingKey(showing), viewer }),
+    queryFn: () => crumbLink(showing.kind, () => resolveShowing(agent.asViewer(viewer), showing)),
+    retry: retriesLink,
+    staleTime: LINK_FRESH_MS,
+    gcTime: LINK_KEEP_MS,
+    refetchOnReconnect: false,
+  };
+}
+
+export function warmsLink(showing: Showing, offline: boolean): boolean {
+  return !offline && directLink(showing) === null;
+}
+
+export function prefetchShowingLink(
+  cache: QueryClient,
+  agent: WireAgent,
+  viewer: number | null,
+  showing: Showing,
+): void {
+  // A prefetch that fails leaves nothing behind: the player asks again and shows the fault.
+  if (warmsLink(showing, isUnplugged())) void cache.prefetchQuery(showingLinkQuery(agent, viewer, showing));
+}
+
+/** Asks for a showing's link before the player opens. */
+export function useShowingPrefetch(): (showing: Showing) => void {
+  const { client } = useDeps();
+  const { viewer } = useActiveViewer();
+  const cache = useQueryClient();
+  return useCallback((showing) => prefetchShowingLink(cache, client, viewer, showing), [cache, client, viewer]);
+}

@@ -1,1 +1,142 @@
-export {};
+import type { RefObject } from 'react';
+import type { PlayFault } from './play-fault';
+import type { ProjectorSessionValue } from './session';
+import type { BufferRecord } from './signal/buffer-plans';
+import type { SignalFault } from './signal/engine-events';
+import type { WatchEvent } from './signal/sight-signal';
+import type { PeekFrame } from './stream/peeks';
+import type { PickControls } from './tracks/picks.types';
+import type { PickSignal } from './tracks/track-picks';
+
+export type PlayEngine = 'native' | 'vlc';
+
+/** Seconds; a new record at every change. */
+export interface PlayMoment {
+  /** What the viewer is told: the target while a start seek is under way. */
+  position: number;
+  /** 0 until known. */
+  duration: number;
+  /** The furthest second that a seek may reach. */
+  reachSec: number;
+  bufferedSec: number;
+}
+
+/**
+ * Where the playback stands. It changes every second, so it lies outside the projector's state: the leaves that draw a
+ * time or a bar read it with `usePlayTime`, and nothing else is drawn again.
+ */
+export interface PlayTime {
+  now(): PlayMoment;
+  listen(listener: () => void): () => void;
+}
+
+export type ProjectorPhase =
+  { kind: 'loading'; slow: boolean } | { kind: 'ready' } | { kind: 'fault'; fault: PlayFault };
+
+/** Why an attempt was started; goes into the requests and the crumbs. */
+export type AttemptReason = 'first' | 'relink' | 'vlc' | 'retry' | 'return' | 'range';
+
+export interface AttemptTag {
+  key: string;
+  n: number;
+  why: AttemptReason;
+}
+
+export type EndStep = 'stay' | 'next' | 'close';
+
+/** The mounted video surface. */
+export interface SignalPort {
+  /** The tolerance, in milliseconds, lets the engine stop at a picture nearby. */
+  jump(sec: number, toleranceMs?: number): void;
+}
+
+/** The screening log of a mount. */
+export interface ScreeningLog {
+  seeked(): void;
+  watch(event: WatchEvent): void;
+  lastSeekAt(): number | null;
+}
+
+/** The position of a cast device. */
+export interface FlingCursor {
+  sec: number;
+  durationSec: number;
+  playing: boolean;
+}
+
+/** The cast input of the phone player. */
+export interface FlingState {
+  active: boolean;
+  cursor: FlingCursor | null;
+  /** Where playback goes on here when the cast ends. */
+  resumeSec: number | null;
+}
+
+/** Takes whole seconds and whether the showing was watched to its end. */
+export type ShowingReport = (seconds: number, finished: boolean) => void;
+
+/** What the projector adds to the picks for the video surface. */
+export interface ProjectorSignal extends PickSignal {
+  tickMs: number;
+  startSec: number | undefined;
+  hushed: boolean;
+  sweeping: boolean;
+  onSeekDone: (sec: number) => void;
+}
+
+/** All functions keep their identity while the showing stays. */
+export interface ProjectorActs {
+  setPlaying(playing: boolean | ((playing: boolean) => boolean)): void;
+  /** A preview holds the playback paused, not the viewer. */
+  holdPaused(held: boolean): void;
+  /** The viewer's seek. */
+  jumpTo(sec: number): void;
+  /** A preview seek: its position is neither shown nor reported. */
+  glanceTo(sec: number): void;
+  setSweepRate(rate: number | null): void;
+  retry(): void;
+  conclude(step: 'next' | 'close'): void;
+  onProgress(position: number, duration: number, playable?: number): void;
+  onEnd(): void;
+  onFail(fault?: SignalFault): void;
+  /** Whether a failed system engine may give way to the second one. */
+  vlcOnError(fault: SignalFault): boolean;
+  onWatch(event: WatchEvent): void;
+  onFirstFrame(): void;
+  onBuffer(buffering: boolean): void;
+  onLoadStart(tag?: number): void;
+  onRoute(on: boolean): void;
+}
+
+/** One playback as a player screen sees it. It changes with events, never with the passing of time. */
+export interface ProjectorState extends ProjectorActs {
+  phase: ProjectorPhase;
+  /** What to mount, or null while there is nothing to mount. */
+  url: string | null;
+  /** Null until the surface tells. */
+  engine: PlayEngine | null;
+  engineWish: 'auto' | 'vlc';
+  /** The surface is keyed by `url`, ":" and this. */
+  attempt: number;
+  live: boolean;
+  /** Playback is wanted. */
+  playing: boolean;
+  ended: boolean;
+  /** The picture shows, at the place where the playback was to start. */
+  framed: boolean;
+  buffering: boolean;
+  /** The picture seems frozen. */
+  stalled: boolean;
+  time: PlayTime;
+  stepSec: number;
+  buffer: BufferRecord;
+  signalRef: RefObject<SignalPort | null>;
+  picks: PickControls;
+  signal: ProjectorSignal;
+  peek: readonly PeekFrame[];
+  sweepMode: 'preview' | 'rate';
+  sweepRate: number | null;
+  tags: Record<string, string>;
+  session: ProjectorSessionValue;
+  screening: ScreeningLog;
+}

@@ -1,1 +1,148 @@
-export {};
+import { useCallback, useEffect, useRef, useState } from 'react';
+import { crumbs, msSinceLaunch, PLAY_CRUMB } from '@/foundation';
+import type { ShowingKind } from '../showing.types';
+import { crumbFetchLog, FETCH_LOG_SETTLE_MS } from './fetch-log';
+
+export const WAIT_CRUMB_MS = 2000;
+export const WAIT_CRUMB_CAP = 24;
+const TAIL_LENGTH = 48;
+
+/** One step of a playback; problem reports attach them. */
+export function crumbStart(message: string, data?: Record<string, unknown>): void {
+  crumbs(PLAY_CRUMB, message, data);
+}
+
+/** Writes how long a play link took, and passes its answer or failure on. */
+export async function crumbLink(kind: ShowingKind, fetch: () => Promise<string | null>): Promise<string | null> {
+  const askedAt = Date.now();
+  crumbStart('link asked', { kind });
+  try {
+    const link = await fetch();
+    crumbStart('link ready', { ms: Date.now() - askedAt, found: link !== null });
+    return link;
+  } catch (fault) {
+    crumbStart('link failed', {
+      ms: Date.now() - askedAt,
+      error: fault instanceof Error ? fault.name : typeof fault,
+    });
+    throw fault;
+  }
+}
+
+/** The end of an address's path: enough to tell two streams apart, without the keys of a signed link. */
+export function linkTail(url: string | null | undefined): string | null {
+  const tail = url?.split(/[?#]/, 1)[0]?.split('/').at(-1);
+  return tail ? tail.slice(-TAIL_LENGTH) : null;
+}
+
+/** True for each showing from its first wait to the end of that wait, and never again. */
+export function waitLatch() {
+  let of: string | null = null;
+  let seen = false;
+  let over = false;
+  return {
+    armed(key: string, waiting: boolean): boolean {
+      if (key !== of) {
+        of = key;
+        seen = false;
+        over = false;
+      }
+      if (waiting) seen = true;
+      else if (seen) over = true;
+      return waiting && !over;
+    },
+  };
+}
+
+export type WaitFor = 'link' | 'engine';
+
+export function waitTicker(what: () => WaitFor, cap: number = WAIT_CRUMB_CAP): () => void {
+  const since = Date.now();
+  let left = cap;
+  const timer = setInterval(() => {
+    if (left === 0) {
+      clearInterval(timer);
+      crumbStart('wait crumbs stopped before a start', { what: what() });
+      return;
+    }
+    left -= 1;
+    crumbStart('still loading', { what: what(), loadingForMs: Date.now() - since, sinceLaunch: msSinceLaunch() });
+  }, WAIT_CRUMB_MS);
+  return () => clearInterval(timer);
+}
+
+export function useWaitCrumbs(key: string, waiting: boolean, what: WaitFor): void {
+  const [latch] = useState(waitLatch);
+  const newest = useRef(what);
+  newest.current = what;
+  const armed = latch.armed(key, waiting);
+  // biome-ignore lint/correctness/useExhaustiveDependencies: another showing counts afresh
+  useEffect(() => (armed ? waitTicker(() => newest.current) : undefined), [armed, key]);
+}
+
+export interface StartFacts {
+  key: string;
+  kind: ShowingKind;
+  url: string | null;
+  mount: string | null;
+  attempt: number;
+  engine: 'native' | 'vlc' | null;
+  slow: boolean;
+  framed: boolean;
+  fault: string | null;
+}
+
+/** The way to the first picture. Answers what the surface tells its load starts. */
+export function useStartCrumbs(facts: StartFacts): (tag?: number | null) => void {
+  const { key, mount, engine, slow, framed, fault } = facts;
+  const newest = useRef(facts);
+  newest.current = facts;
+  const load = useRef<{ tag: number | null; at: number } | null>(null);
+
+  useEffect(() => {
+    crumbStart('projector open');
+    return () => crumbStart('projector closed');
+  }, []);
+
+  // biome-ignore lint/correctness/useExhaustiveDependencies: one crumb for each showing
+  useEffect(() => crumbStart('showing', { kind: newest.current.kind }), [key]);
+
+  useEffect(() => {
+    if (mount) crumbStart('player mount', { attempt: newest.current.attempt, tail: linkTail(newest.current.url) });
+  }, [mount]);
+
+  useEffect(() => {
+    if (mount && engine) crumbStart('engine', { engine });
+  }, [mount, engine]);
+
+  useEffect(() => {
+    if (slow) crumbStart('start slow', { sinceLoadMs: sinceLoad(load.current) });
+  }, [slow]);
+
+  useEffect(() => {
+    if (!framed) return;
+    const pictureAt = Date.now();
+    crumbStart('first picture', { sinceLoadMs: sinceLoad(load.current) });
+    const tag = load.current?.tag ?? null;
+    const sourceUri = newest.current.url;
+    const timer = setTimeout(() => {
+      void crumbFetchLog(tag, { why: 'first picture', pictureAt, closeAt: pictureAt, sourceUri });
+    }, FETCH_LOG_SETTLE_MS);
+    return () => clearTimeout(timer);
+  }, [framed]);
+
+  useEffect(() => {
+    if (!fault) return;
+    crumbStart('fault shown', { why: fault });
+    void crumbFetchLog(load.current?.tag ?? null, { why: 'fault', sourceUri: newest.current.url });
+  }, [fault]);
+
+  return useCallback((tag) => {
+    load.current = { tag: tag ?? null, at: Date.now() };
+    crumbStart('load start', { tail: linkTail(newest.current.url) });
+  }, []);
+}
+
+function sinceLoad(load: { at: number } | null): number | undefined {
+  return load ? Date.now() - load.at : undefined;
+}
