@@ -1,0 +1,31 @@
+import { useEffect } from 'react';
+import logo from '@/assets/logo.svg';
+
+const PAGE = {
+  flex: 1,
+  display: 'flex',
+  flexDirection: 'column',
+  alignItems: 'center',
+  justifyContent: 'center',
+  gap: 48,
+  background: '#05070a',
+  color: '#9aa4b2',
+  font: '32px system-ui, sans-serif',
+} as const;
+
+/** What a television shows after the application was left: here, a way back into it. */
+export function Farewell() {
+  useEffect(() => {
+    const start = ({ key }: KeyboardEvent) => {
+      if (key === 'Enter') location.reload();
+    };
+    window.addEventListener('keydown', start);
+    return () => window.removeEventListener('keydown', start);
+  }, []);
+  return (
+    <div style={PAGE}>
+      <img src={logo} alt="" height={160} />
+      Press OK to start again
+    </div>
+  );
+}
