@@ -8,7 +8,8 @@ export function makeBell(): Bell {
   const listeners = new Set<() => void>();
   return {
     ring: () => {
-      for (const listener of [...listeners]) listener();
+      // One listener may remove another.
+      for (const listener of [...listeners]) if (listeners.has(listener)) listener();
     },
     listen: (listener) => {
       listeners.add(listener);

@@ -148,7 +148,7 @@ export class WireAgent {
 
   async pullBlock<Wire extends z.ZodType, Into>(call: ReadCall<Wire, Into>): Promise<WireBlock<Into>> {
     const { reply } = await this.#callApi('GET', call);
-    return { ...blockFacts(reply), items: this.#rowsOf(reply, call) };
+    return { ...blockFacts(locateRows(reply) && reply), items: this.#rowsOf(reply, call) };
   }
 
   async pullItem<Wire extends z.ZodType, Into>(call: ReadCall<Wire, Into>): Promise<Into | null> {

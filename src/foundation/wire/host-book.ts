@@ -24,7 +24,7 @@ export class HostBook {
   }
 
   aim(main: string, named: Readonly<Record<string, string>> = {}): void {
-    this.#aimed = { main, named: new Map(Object.entries(named)) };
+    this.#aimed = { main, named: new Map(Object.entries(named).filter(([, host]) => host)) };
   }
 
   rewind(): void {

@@ -72,29 +72,52 @@ export function labelFor(token: string): string | null {
   return names.reportLabels.get(token) ?? null;
 }
 
-/** A copy in which known field names are also found under their tokens, at every depth. */
-export function tokenizeKeys(value: unknown): unknown {
-  if (Array.isArray(value)) return value.map(tokenizeKeys);
-  if (!isRecord(value)) return value;
-  const members: [string, unknown][] = [];
-  for (const [name, member] of Object.entries(value)) {
-    const walked = tokenizeKeys(member);
-    members.push([name, walked]);
-    const token = tokenOfKey.get(name);
-    if (token !== undefined) members.push([token, walked]);
+/**
+ * A copy of any JSON value in which each member stands under the names that `namesFor` gives. It walks without calling
+ * itself, since a reply may be nested deeper than the stack reaches.
+ */
+function rename(value: unknown, namesFor: (name: string, holder: object) => readonly string[]): unknown {
+  const open: [source: object, copy: Record<string, unknown> | unknown[]][] = [];
+  const start = (source: unknown) => {
+    if (typeof source !== 'object' || source === null) return source;
+    const copy = Array.isArray(source) ? [] : {};
+    open.push([source, copy]);
+    return copy;
+  };
+  const copied = start(value);
+  for (let next = open.pop(); next; next = open.pop()) {
+    const [source, copy] = next;
+    if (Array.isArray(copy)) {
+      for (const item of source as unknown[]) copy.push(start(item));
+      continue;
+    }
+    for (const [name, member] of Object.entries(source)) {
+      // Set on a plain object, this name would change what the object inherits.
+      if (name === '__proto__') continue;
+      const walked = start(member);
+      for (const shown of namesFor(name, source)) copy[shown] = walked;
+    }
   }
-  return Object.fromEntries(members);
+  return copied;
 }
 
-/** Free-form objects, such as texts by language, without the tokens that `tokenizeKeys` added. */
+/** A copy in which known field names are also found under their tokens, at every depth. */
+export function tokenizeKeys(value: unknown): unknown {
+  return rename(value, (name) => {
+    const token = tokenOfKey.get(name);
+    return token === undefined ? [name] : [name, token];
+  });
+}
+
+/**
+ * Free-form objects, such as texts by language, without the tokens that `tokenizeKeys` added. A token without its field
+ * name beside it was sent by the service, as in the wire maps themselves, and stays.
+ */
 export function dropTokenMembers<T>(value: T): T {
-  if (Array.isArray(value)) return value.map(dropTokenMembers) as T;
-  if (!isRecord(value)) return value;
-  return Object.fromEntries(
-    Object.entries(value)
-      .filter(([name]) => !names.keys.has(name))
-      .map(([name, member]) => [name, dropTokenMembers(member)]),
-  ) as T;
+  return rename(value, (name, holder) => {
+    const field = names.keys.get(name);
+    return field !== undefined && Object.hasOwn(holder, field) ? [] : [name];
+  }) as T;
 }
 
 /** A reply whose "data" fits, is null or is missing. */

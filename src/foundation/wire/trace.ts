@@ -32,6 +32,7 @@ const loud = () => (globalThis as { __tarnTrace?: unknown }).__tarnTrace === tru
 
 /** A copy without secrets; what lies too deep to look at isn't shown either. */
 function redact(value: unknown, depth = 0): unknown {
+  if (typeof value === 'string') return redactText(value, depth);
   if (typeof value !== 'object' || value === null) return value;
   if (depth > DEPTH) return MASK;
   if (Array.isArray(value)) return value.map((item) => redact(item, depth + 1));
@@ -40,21 +41,22 @@ function redact(value: unknown, depth = 0): unknown {
   );
 }
 
-function showBody(body: unknown): string {
-  let value = body;
-  if (typeof body === 'string') {
-    try {
-      const parsed: unknown = JSON.parse(body);
-      if (typeof parsed === 'object' && parsed !== null) value = parsed;
-    } catch {
-      return body;
-    }
-    if (value === body) return body;
-  }
+/** Replies carry documents as JSON text, with secrets of their own. */
+function redactText(text: string, depth: number): string {
+  if (!/^\s*[[{]/.test(text)) return text;
   try {
-    return JSON.stringify(redact(value)) ?? `${value}`;
+    return JSON.stringify(redact(JSON.parse(text), depth));
   } catch {
-    return `${value}`;
+    return text;
+  }
+}
+
+function showBody(body: unknown): string {
+  try {
+    const shown = redact(body);
+    return typeof shown === 'string' ? shown : (JSON.stringify(shown) ?? `${shown}`);
+  } catch {
+    return `${body}`;
   }
 }
 

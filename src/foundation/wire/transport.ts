@@ -23,22 +23,18 @@ function isSendable(url: string): boolean {
 
 export const fetchLine: WireLine = {
   async ship({ method, url, headers, body, waitMs }) {
+    const sent = body == null ? {} : { body: JSON.stringify(body) };
     const { signal, stop } = deadline(waitMs);
+    let reply: WireReply;
     try {
-      const reply = await device().send({
-        method,
-        url,
-        headers,
-        signal,
-        ...(body == null ? {} : { body: JSON.stringify(body) }),
-      });
-      markReach(true);
-      return reply;
+      reply = await device().send({ method, url, headers, signal, ...sent });
     } catch (error) {
       if (isSendable(url)) markReach(false);
       throw error;
     } finally {
       stop();
     }
+    markReach(true);
+    return reply;
   },
 };

@@ -1,0 +1,89 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { z } from 'zod';
+import * as traces from '../traces/debug-traces';
+import { setWireTrace, traceBadReply, traceBadRow, traceExchange, traceHeld, traceLost, traceNoRows } from './trace';
+
+const URL = 'https://api.test/api/films?sig=1';
+const EXCHANGE = { method: 'POST', url: URL, status: 200 };
+const log = vi.spyOn(console, 'log').mockImplementation(() => {});
+const warn = vi.spyOn(console, 'warn').mockImplementation(() => {});
+const bounded = vi.spyOn(traces, 'traceBounded');
+const loud = (on: boolean) => Object.assign(globalThis, { __tarnTrace: on });
+
+beforeEach(() => {
+  vi.clearAllMocks();
+  setWireTrace(true);
+  loud(true);
+});
+afterEach(() => loud(false));
+
+function nest(depth: number, inmost: unknown): unknown {
+  return depth === 0 ? inmost : { in: nest(depth - 1, inmost) };
+}
+
+test.each([
+  [
+    { username: 'ann', E_mail: 'a@b', name: 'Ann', keys: { news: 'k' }, list: [{ api_Key: 1, name: 'x' }] },
+    '{"username":"***","E_mail":"***","name":"Ann","keys":"***","list":[{"api_Key":"***","name":"x"}]}',
+  ],
+  ['{"accessToken":"abc","id":1}', '{"accessToken":"***","id":1}'],
+  [{ data: '{"password":"abc"}' }, '{"data":"{\\"password\\":\\"***\\"}"}'],
+  ['plain words', 'plain words'],
+  ['[unfinished', '[unfinished'],
+  [nest(9, { secret: 'abc' }), JSON.stringify(nest(9, '***'))],
+  [undefined, 'undefined'],
+])('shows the body %j without its secrets', (got, shown) => {
+  traceExchange({ ...EXCHANGE, got });
+  expect(log).toHaveBeenCalledWith(`[wire] POST ${URL} = 200\n  got ${shown}`);
+});
+
+test('a hushed call shows neither bodies nor the query', () => {
+  traceExchange({ ...EXCHANGE, sent: { a: 1 }, got: 'b', hush: true });
+  traceLost('POST', URL, new Error('password=abc'), { a: 1 }, true);
+  traceHeld('GET', URL, true);
+  traceBadReply(URL, { a: 1 }, new Error('x'), true);
+  const masked = 'https://api.test/api/films?…';
+  expect(log.mock.calls.flat()).toEqual([
+    `[wire] POST ${masked} = 200\n  sent [hushed]\n  got [hushed]`,
+    `[wire] POST ${masked} lost: password=***`,
+    `[wire] GET ${masked} held: no ticker token in this visit`,
+  ]);
+  expect(warn.mock.calls).toEqual([[`[wire] ${masked} reply off schema: [hushed]`]]);
+});
+
+test('warnings need the trace alone, all other lines the global switch too', () => {
+  const { error } = z.string().safeParse(1);
+  const all = () => {
+    traceExchange(EXCHANGE);
+    traceLost('GET', URL, 'gone');
+    traceHeld('GET', URL);
+    traceBadReply('films', { token: 1 }, error);
+    traceBadRow({ id: 1 }, error);
+    traceNoRows('films', {});
+  };
+  setWireTrace(false);
+  all();
+  expect(log.mock.calls.length + warn.mock.calls.length).toBe(0);
+  setWireTrace(true);
+  loud(false);
+  all();
+  expect(log).not.toHaveBeenCalled();
+  expect(warn.mock.calls).toEqual([
+    ['[wire] films reply off schema: {"token":"***"}', error?.issues],
+    ['[wire] row off schema, left out: {"id":1}', error?.issues],
+    ['[wire] films reply has no row list: {}'],
+  ]);
+});
+
+test.each([
+  ['https://api.test/api/history/7/position/12', 'resume spot report, 10 s'],
+  ['https://api.test/api/Recent-Changes?since=1', 'change sweep, 30 s'],
+  ['https://api.test/api/activity', 'presence ping, 15 min'],
+  ['https://api.test/api/activity/7', null],
+])('holds the periodic exchange %s down while it succeeds', (url, label) => {
+  traceExchange({ ...EXCHANGE, url });
+  if (label) expect(bounded).toHaveBeenCalledWith(`wire:beat:${label}`, label, expect.any(Function));
+  expect(log).toHaveBeenCalledTimes(label ? 0 : 1);
+  traceExchange({ ...EXCHANGE, url, status: 500 });
+  expect(log).toHaveBeenCalledTimes(label ? 1 : 2);
+});
