@@ -1,8 +1,9 @@
-import { act, type ReactNode } from 'react';
-import { createRoot, type Root } from 'react-dom/client';
-import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { drawn, mount, press, type } from '@browser/react-native/testing';
+import type { ReactNode } from 'react';
+import { expect, test, vi } from 'vitest';
 import { installDevice } from '@/device';
 import { fakeDevice } from '@/device/fake-device';
+import { personaFromEnv } from '@/foundation/persona';
 import { PaletteProvider } from '@/kit/palette/palette';
 import { Button } from './button';
 import { FocusLockContext } from './focus-settled';
@@ -10,63 +11,24 @@ import { Focusable } from './focusable';
 import { ChoiceChips, GlyphButton, PickField } from './form-widgets';
 import { InputField, SteadyInput } from './inputs';
 
-const COLORS = {
-  primary: '#FF7A5C',
-  onPrimary: '#1C0A05',
-  background: '#0B1118',
-  surface: '#131C26',
-  surfaceVariant: '#1D2935',
-  textPrimary: '#F5F8FB',
-  textSecondary: '#A4B4C4',
-  accent: '#59D0E8',
-  error: '#FF5D67',
-  focus: '#00FF00',
-};
-const [PRIMARY, ACCENT, ERROR, FOCUS] = [
-  'rgb(255, 122, 92)',
-  'rgb(89, 208, 232)',
-  'rgb(255, 93, 103)',
-  'rgb(0, 255, 0)',
-];
+const BRAND = { COLOR_PRIMARY: '#010000', COLOR_ACCENT: '#020000', COLOR_ERROR: '#030000', COLOR_FOCUS: '#040000' };
+const [PRIMARY, ACCENT, ERROR, FOCUS] = [1, 2, 3, 4].map((red) => `rgb(${red}, 0, 0)`);
+const CLEAR = 'rgba(0, 0, 0, 0)';
+const { colors } = personaFromEnv(BRAND);
 
-let place: HTMLElement;
-let root: Root;
-
-beforeEach(() => {
-  (globalThis as { IS_REACT_ACT_ENVIRONMENT?: boolean }).IS_REACT_ACT_ENVIRONMENT = true;
-  place = document.createElement('div');
-  document.body.append(place);
-  root = createRoot(place);
-});
-afterEach(async () => {
-  await act(async () => root.unmount());
-  place.remove();
-});
-
-async function draw(element: ReactNode, isTV = true): Promise<void> {
+function draw(element: ReactNode, isTV = true): Promise<HTMLElement> {
   installDevice(fakeDevice({ isTelevision: () => isTV }));
-  await act(async () =>
-    root.render(
-      <PaletteProvider colors={COLORS} isTV={isTV}>
-        {element}
-      </PaletteProvider>,
-    ),
+  return mount(
+    <PaletteProvider colors={colors} isTV={isTV}>
+      {element}
+    </PaletteProvider>,
   );
-  // A window that had nothing to focus looks again after a while.
-  await act(async () => new Promise((done) => setTimeout(done, 150)));
 }
 
-async function press(key: string): Promise<void> {
-  for (const type of ['keydown', 'keyup']) {
-    await act(async () => document.body.dispatchEvent(new KeyboardEvent(type, { key, bubbles: true })));
-  }
-  await act(async () => new Promise((done) => setTimeout(done, 50)));
-}
-
-const named = (name: string) => place.querySelector(`[aria-label="${name}"]`) as HTMLElement;
+const named = (name: string) => document.querySelector(`[aria-label="${name}"]`) as HTMLElement;
 const lookOf = (name: string) => getComputedStyle(named(name));
 const ringed = () =>
-  [...place.querySelectorAll<HTMLElement>('[aria-label]')]
+  [...document.querySelectorAll<HTMLElement>('[aria-label]')]
     .filter((element) => getComputedStyle(element).outlineColor === FOCUS)
     .map((element) => element.getAttribute('aria-label'));
 
@@ -107,7 +69,7 @@ test('focus can be marked by a border, or by a style alone', async () => {
   );
   expect(lookOf('border')).toMatchObject({ borderTopWidth: '2px', borderTopColor: ACCENT, opacity: '0.9' });
   await press('ArrowDown');
-  expect(lookOf('border')).toMatchObject({ borderTopWidth: '2px', borderTopColor: 'rgba(0, 0, 0, 0)', opacity: '1' });
+  expect(lookOf('border')).toMatchObject({ borderTopWidth: '2px', borderTopColor: CLEAR, opacity: '1' });
   expect(lookOf('style').opacity).toBe('0.8');
   expect(ringed()).toEqual([]);
 });
@@ -121,7 +83,7 @@ test('a disabled button is reached and ignores select; what is disabled itself o
       <GlyphButton icon="trash" accessibilityLabel="glyph off" disabled onPress={onPress} />
       <FocusLockContext value={true}>
         <Button title="locked" />
-        <Focusable accessibilityLabel="target" isTVSelectable style={{ width: 50, height: 10 }} />
+        <Focusable accessibilityLabel="target" isTVSelectable style={{ height: 10 }} />
       </FocusLockContext>
       <Button title="on" onPress={onPress} />
     </>,
@@ -158,15 +120,17 @@ test('a phone dims what is pressed and shows no ring', async () => {
     false,
   );
   expect(ringed()).toEqual([]);
-  const touch = (name: string, type: string) =>
-    act(async () => named(name).dispatchEvent(new PointerEvent(type, { bubbles: true })));
+  const touch = (name: string, step: string) => {
+    named(name).dispatchEvent(new PointerEvent(step, { bubbles: true }));
+    return drawn();
+  };
   await touch('ghost', 'pointerdown');
-  expect(lookOf('ghost')).toMatchObject({ opacity: '0.62', backgroundColor: 'rgba(255, 122, 92, 0.14)' });
+  expect(lookOf('ghost')).toMatchObject({ opacity: '0.62', backgroundColor: 'rgba(1, 0, 0, 0.14)' });
   await touch('ghost', 'pointerup');
   expect(lookOf('ghost').opacity).toBe('1');
-  await act(async () => named('off').click());
+  named('off').click();
   expect(onPress).not.toHaveBeenCalled();
-  await act(async () => named('ghost').click());
+  named('ghost').click();
   expect(onPress).toHaveBeenCalledTimes(1);
 });
 
@@ -195,15 +159,16 @@ test('a pick field shows what it has, chips the choice of their caller', async (
     </>,
   );
   expect(['none', 'empty', 'zero'].map((name) => named(name).textContent)).toEqual(['none—', 'empty—', 'zero0']);
-  const chips = [...(place.firstElementChild?.parentElement?.lastElementChild?.children ?? [])] as HTMLElement[];
+  const chips = [...document.querySelectorAll<HTMLElement>('[role=button]')].slice(-2);
   expect(chips.map((chip) => getComputedStyle(chip).backgroundColor === PRIMARY)).toEqual([false, true]);
-  await act(async () => chips[0]?.click());
+  chips[0]?.click();
+  await drawn();
   expect(onChange.mock.calls).toEqual([['a']]);
   expect(getComputedStyle(chips[0] as HTMLElement).backgroundColor).not.toBe(PRIMARY);
 });
 
 test('a field in error keeps its colour under focus and shows the error in place of the hint', async () => {
-  await draw(<InputField label="Name" hint="Three letters" error="Too short" />);
+  const place = await draw(<InputField label="Name" hint="Three letters" error="Too short" />);
   const field = place.querySelector('input')?.parentElement as HTMLElement;
   expect(getComputedStyle(field).borderTopColor).toBe(ERROR);
   expect(place.textContent).toBe('NameToo short');
@@ -213,22 +178,18 @@ test('a field in error keeps its colour under focus and shows the error in place
 });
 
 test('a steady input stays through typing and wiping, and is replaced for another text', async () => {
-  const typed: string[] = [];
-  const show = (value: string) => draw(<SteadyInput value={value} onChangeText={(text) => typed.push(text)} />);
-  const input = () => place.querySelector('input') as HTMLInputElement;
-  const type = (text: string) =>
-    act(async () => {
-      Object.getOwnPropertyDescriptor(HTMLInputElement.prototype, 'value')?.set?.call(input(), text);
-      input().dispatchEvent(new Event('input', { bubbles: true }));
-    });
+  const onChangeText = vi.fn();
+  const show = (value: string) => draw(<SteadyInput value={value} onChangeText={onChangeText} />);
+  const input = () => document.querySelector('input') as HTMLInputElement;
   await show('');
   const first = input();
   await press('Enter');
   for (const text of ['a', 'ab', 'abc']) {
-    await type(text);
+    await type(text.slice(-1));
     await show(text);
   }
-  expect([typed, input() === first, first.value]).toEqual([['a', 'ab', 'abc'], true, 'abc']);
+  expect(onChangeText.mock.calls).toEqual([['a'], ['ab'], ['abc']]);
+  expect([input() === first, first.value]).toEqual([true, 'abc']);
   await show('');
   expect([first.value, input() === first, document.activeElement === first]).toEqual(['', true, true]);
   await show('word');
