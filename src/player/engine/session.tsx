@@ -1,6 +1,5 @@
 import { createContext, type ReactNode, type RefObject, useContext, useMemo, useRef, useState } from 'react';
-import { DOZE_OFF, type Doze } from '../screens/sleep-timer';
-import { type NodClock, startNod } from '../screens/still-watching';
+import { DOZE_OFF, type Doze, type NodClock, startNod } from './visit';
 
 /** What belongs to a visit to the player and not to one of its showings. */
 export interface ProjectorSessionValue {

@@ -2,10 +2,12 @@ import { useCallback, useEffect, useRef, useState } from 'react';
 import { crumbs, msSinceLaunch, PLAY_CRUMB } from '@/foundation';
 import type { ShowingKind } from '../showing.types';
 import { crumbFetchLog, FETCH_LOG_SETTLE_MS } from './fetch-log';
+import { linkTail } from './link-tail';
+
+export { linkTail } from './link-tail';
 
 export const WAIT_CRUMB_MS = 2000;
 export const WAIT_CRUMB_CAP = 24;
-const TAIL_LENGTH = 48;
 
 /** One step of a playback; problem reports attach them. */
 export function crumbStart(message: string, data?: Record<string, unknown>): void {
@@ -27,12 +29,6 @@ export async function crumbLink(kind: ShowingKind, fetch: () => Promise<string |
     });
     throw fault;
   }
-}
-
-/** The end of an address's path: enough to tell two streams apart, without the keys of a signed link. */
-export function linkTail(url: string | null | undefined): string | null {
-  const tail = url?.split(/[?#]/, 1)[0]?.split('/').at(-1);
-  return tail ? tail.slice(-TAIL_LENGTH) : null;
 }
 
 /** True for each showing from its first wait to the end of that wait, and never again. */

@@ -31,6 +31,11 @@ export function usePresencePing(enabled: boolean, due: () => boolean): void {
   const newest = useRef(due);
   newest.current = due;
   useEffect(() => {
-    if (enabled) return presenceTimer(() => sendPresence(client), PRESENCE_EVERY_MS, () => newest.current());
+    if (enabled)
+      return presenceTimer(
+        () => sendPresence(client),
+        PRESENCE_EVERY_MS,
+        () => newest.current(),
+      );
   }, [enabled, client]);
 }

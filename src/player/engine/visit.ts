@@ -1,0 +1,18 @@
+/** The sleep timer. */
+export type Doze = { kind: 'off' } | { kind: 'timer'; minutes: number; deadline: number } | { kind: 'end' };
+
+export const DOZE_OFF: Doze = { kind: 'off' };
+
+/** When the viewer last touched the remote; one record for the whole visit. */
+export interface NodClock {
+  lastInput: number;
+}
+
+export function startNod(lastInput: number): NodClock {
+  return { lastInput };
+}
+
+/** At the end of a showing the sleep timer stops the roll to the next one. */
+export function dozeEndStep(step: 'stay' | 'next' | 'close', doze: Doze): 'stay' | 'next' | 'close' {
+  return step === 'next' && doze.kind === 'end' ? 'close' : step;
+}
