@@ -45,3 +45,15 @@ export interface PickControls {
   stepCaptionDelay(step: number): void;
   resetCaptionDelay(): void;
 }
+
+/** One row of a picker. */
+export interface PickRow {
+  key: string;
+  label: string;
+  note?: string;
+  selected: boolean;
+  disabled?: boolean;
+  /** Absent where nothing can be made the default. */
+  starred?: boolean;
+  starLabel?: string;
+}

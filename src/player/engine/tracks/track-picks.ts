@@ -1,1 +1,224 @@
-export {};
+import { useMemo, useRef, useState } from 'react';
+import { PixelRatio, useWindowDimensions } from 'react-native';
+import { isTelevision } from '@/device';
+import { debugInsightsOn, langCode } from '@/foundation';
+import { usePlayerPrefs } from '@/state';
+import type { PlayEngine } from '../projector.types';
+import type { ShowingKind } from '../showing.types';
+import type { EngineTracks } from '../signal/engine-events';
+import { type LadderFacts, vlcSubMargin } from '../signal/engine-options';
+import { capSignal, gradeKey } from '../stream/grades';
+import type { HlsMaster } from '../stream/master';
+import { alertNoHdr, narrowedLink, noteAutoRate } from '../stream/picture-range';
+import {
+  captionDelayMs,
+  captionFontSize,
+  captionLift,
+  captionSize,
+  preferredScript,
+  recallCaptionDelay,
+  rememberCaptionDelay,
+  type ScriptChoice,
+  scriptOptions,
+  scriptPick,
+  shownScript,
+  stepCaptionDelay,
+  stepCaptionSize,
+  type TextTrackPick,
+} from './captions';
+import { useEngineTracks } from './engine-tracks';
+import { useKeptState } from './kept-state';
+import { appliedPace, recallPace, rememberPace } from './pace';
+import { GRADE_AUTO, rowLanguage, SCRIPT_OFF, starredLanguage } from './pick-rows';
+import type { PickControls, PickKind, PickMenu } from './picks.types';
+import { ladderOf, type RangeStatus, useRangePlan } from './range-plan';
+import { useScriptProbe } from './script-probe';
+import { useDampedVoice, voicePickKey } from './voice-damper';
+import { type IndexPick, preferredVoice, shownVoice, voiceOptions, voicePick } from './voices';
+
+export type { RangeStatus } from './range-plan';
+export { restartSpot } from './restart-spot';
+
+/** What the picks mean to the video surface. */
+export interface PickSignal {
+  selectedAudioTrack: IndexPick | undefined;
+  selectedTextTrack: TextTrackPick | undefined;
+  selectedVideoTrack: ReturnType<typeof capSignal>['selectedVideoTrack'];
+  maxBitRate: number;
+  /** A master that lists one picture range only. */
+  nativeUri: string | undefined;
+  rate: number;
+  subtitleStyle: { fontSize: number; paddingBottom: number };
+  subtitleSize: number;
+  captionDelayMs: number;
+  vlcTune: { language: string | null; subMargin: number; verbose: boolean };
+  onRate: ((bps: number) => void) | undefined;
+  onTracks: (tracks: EngineTracks) => void;
+  onEngine: (engine: PlayEngine) => void;
+}
+
+export interface TrackPicksInput {
+  showingKey: string;
+  kind: ShowingKind;
+  /** The play link, also while nothing may be mounted yet. */
+  url: string | null;
+  attempt: number;
+  live: boolean;
+  started: boolean;
+  framed: boolean;
+}
+
+export interface TrackPicks {
+  picks: PickControls;
+  signal: PickSignal;
+  master: HlsMaster;
+  engine: PlayEngine | null;
+  range: RangeStatus;
+  ladder: LadderFacts;
+}
+
+/** Everything a viewer can pick for a running stream: sound, captions, quality and speed. */
+export function useTrackPicks(input: TrackPicksInput): TrackPicks {
+  const { showingKey, kind, url, attempt, live, started, framed } = input;
+  const { prefs, setPrefs } = usePlayerPrefs();
+  const { width, height } = useWindowDimensions();
+  const mount = `${url}:${attempt}`;
+  const surface = useEngineTracks(mount);
+  const { engine, tracks, onEngine, onTracks } = surface;
+  const ranges = useRangePlan({ showingKey, kind, url, mount, framed, surface });
+  const { load, plan, range, offered, grade, two, auto, lock, hdr } = ranges;
+  const { master } = load;
+
+  // Track numbers mean something only to one engine playing one link.
+  const scope = `${showingKey}|${url}|${engine}`;
+  const [pickedVoice, setPickedVoice] = useKeptState<number | null>(scope, null);
+  const [pickedScript, setPickedScript] = useKeptState<ScriptChoice>(scope, null);
+  const [rate, setRate] = useState(recallPace);
+  const [delay, setDelay] = useState(recallCaptionDelay);
+
+  const voices = useMemo(() => voiceOptions(tracks.audio, master.audio), [tracks, master]);
+  const scripts = useMemo(() => scriptOptions(tracks.text), [tracks]);
+  const scriptBlocked = useScriptProbe(master, prefs.scriptLanguage, !live);
+  const blocked = scriptBlocked !== null;
+  const voiceByLanguage = preferredVoice(voices, prefs.voiceLanguage);
+  const scriptByLanguage = preferredScript(scripts, prefs.scriptLanguage, blocked);
+  const script = blocked && pickedScript !== null ? 'off' : pickedScript;
+
+  const native = engine === 'native';
+  const menu: PickMenu = useStable({
+    live,
+    voices,
+    voice: shownVoice(voices, tracks.audio, pickedVoice, voiceByLanguage),
+    voiceDefault: prefs.voiceLanguage,
+    scripts,
+    script: shownScript(script, scriptByLanguage, started, tracks.text),
+    scriptDefault: prefs.scriptLanguage,
+    scriptBlocked,
+    grades: useStable(native ? offered : []),
+    grade: native && grade ? gradeKey(grade) : null,
+    autoScreenRange: two ? (range.mounted ?? auto) : null,
+    gradeLock: lock,
+    hdrOffered: two && native && range.mounted === 'sdr' && hdr !== false,
+    rate,
+  });
+
+  const pick = (what: PickKind, key: string) => {
+    if (what === 'voice') setPickedVoice(Number(key));
+    else if (what === 'script') setPickedScript(key === SCRIPT_OFF ? 'off' : Number(key));
+    else if (what === 'pace') setRate(rememberPace(Number(key)));
+    else if (lock && menu.grades.some((option) => option.hdr && gradeKey(option) === key)) alertNoHdr();
+    else {
+      if (key === GRADE_AUTO && range.mounted) ranges.setAuto(range.mounted);
+      ranges.setGradePick(key === GRADE_AUTO ? null : key);
+    }
+  };
+  const star = (what: PickKind, key: string) => {
+    const language = rowLanguage(what, key, menu);
+    if (!language) return;
+    if (what === 'voice') setPrefs({ voiceLanguage: starredLanguage(language, prefs.voiceLanguage) });
+    else setPrefs({ scriptLanguage: starredLanguage(language, prefs.scriptLanguage) });
+  };
+  const acts = useActs({
+    pick,
+    star,
+    stepCaptionSize: (step: number) => setPrefs({ scriptSize: stepCaptionSize(prefs.scriptSize, step) }),
+    stepCaptionDelay: (step: number) => setDelay((now) => rememberCaptionDelay(stepCaptionDelay(now, step))),
+    resetCaptionDelay: () => setDelay(rememberCaptionDelay(0)),
+  });
+  const size = captionSize(prefs.scriptSize);
+  const picks = useStable<PickControls>({
+    menu,
+    captionSize: size,
+    captionDelay: delay,
+    delayable: engine === 'vlc',
+    ...acts,
+  });
+
+  const voiceIndex = voicePick(pickedVoice, voiceByLanguage)?.value ?? null;
+  const voiceKey = voicePickKey(pickedVoice, prefs.voiceLanguage);
+  const dampedVoice = useDampedVoice(mount, engine === 'vlc', voiceKey, voiceIndex);
+
+  const topRung = offered.find((option) => !range.mounted || (range.mounted === 'hdr') === Boolean(option.hdr));
+  const { onRate } = useActs({
+    onRate: (bps: number) => {
+      if (!grade) noteAutoRate(showingKey, bps, topRung?.peak ?? null);
+    },
+  });
+  const nativeUri = useMemo(
+    () => (url ? narrowedLink(url, range.mounted, load.text) : undefined),
+    [url, range.mounted, load.text],
+  );
+  const signal = useStable<PickSignal>({
+    selectedAudioTrack: useStable(voicePick(dampedVoice, null)),
+    selectedTextTrack: useStable(scriptPick(script, scriptByLanguage, started)),
+    ...capSignal(plan?.cap ?? 0),
+    nativeUri: nativeUri ?? undefined,
+    rate: appliedPace(rate, !live),
+    subtitleStyle: useStable({
+      fontSize: captionFontSize(size, { tv: isTelevision(), width, height }),
+      paddingBottom: captionLift(width, height, PixelRatio.get()),
+    }),
+    subtitleSize: size,
+    captionDelayMs: captionDelayMs(delay),
+    vlcTune: useStable({
+      language: langCode(prefs.voiceLanguage),
+      subMargin: vlcSubMargin(width, height),
+      verbose: debugInsightsOn(),
+    }),
+    onRate: native ? onRate : undefined,
+    onTracks,
+    onEngine,
+  });
+
+  return { picks, signal, master, engine, range, ladder: ladderOf(plan) };
+}
+
+/** The same record as long as its members are the same, so that readers aren't drawn again for nothing. */
+function useStable<Value>(next: Value): Value {
+  const kept = useRef(next);
+  if (!sameMembers(kept.current, next)) kept.current = next;
+  return kept.current;
+}
+
+function sameMembers(one: unknown, other: unknown): boolean {
+  if (Object.is(one, other)) return true;
+  if (!one || !other || typeof one !== 'object' || typeof other !== 'object') return false;
+  const names = Object.keys(one);
+  return (
+    names.length === Object.keys(other).length &&
+    names.every((name) => Object.is(one[name as keyof typeof one], other[name as keyof typeof other]))
+  );
+}
+
+/** Functions that keep their identity and always do what the latest drawing gave them to do. */
+function useActs<Acts extends Record<string, (...values: never[]) => void>>(acts: Acts): Acts {
+  const latest = useRef(acts);
+  latest.current = acts;
+  const [steady] = useState(
+    () =>
+      Object.fromEntries(
+        Object.keys(acts).map((name) => [name, (...values: never[]) => latest.current[name]?.(...values)]),
+      ) as Acts,
+  );
+  return steady;
+}

@@ -1,0 +1,4 @@
+/** The second from which a reload starts: a seek that is under way counts before the position. */
+export function restartSpot(pending: number | null | undefined, current: number): number {
+  return pending ?? current;
+}
