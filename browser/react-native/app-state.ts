@@ -34,6 +34,9 @@ export function leaveApplication(): void {
   leaving.emit();
 }
 
+/** From then on the keys are the television's own. */
+export const hasLeft = () => left;
+
 export const onLeave = (call: () => void): Subscription => leaving.add(call);
 
 export const AppState = {

@@ -1,5 +1,6 @@
 import { followVisibility } from './app-state';
 import { addCommands } from './focus/commands';
+import { measureOnStage } from './measure';
 import { takeKeys } from './remote/keys';
 import { followWindowSize } from './screen-size';
 import { drawGradients } from './styles';
@@ -9,6 +10,7 @@ export function connectPage(): void {
   followWindowSize();
   followVisibility();
   drawGradients();
+  measureOnStage();
   addCommands();
   takeKeys();
 }

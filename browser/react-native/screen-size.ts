@@ -40,6 +40,8 @@ const subscribe = (call: () => void) => {
 /** The size of the stage, and by how much it is zoomed to fill the window. */
 export const useStageSize = () => useSyncExternalStore(subscribe, () => size);
 
+export const pixelsPerUnit = () => size.zoom;
+
 export const useWindowDimensions = (): ScaledSize => useStageSize();
 
 export const Dimensions = {

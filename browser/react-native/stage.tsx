@@ -5,10 +5,13 @@ import { onLeave } from './app-state';
 import { ModalWindow } from './focus/react';
 import { useStageSize } from './screen-size';
 
-const ModalHostContext = createContext<HTMLElement | null>(null);
+/** Where modal windows hang. None outside a stage, null while the stage is being drawn. */
+const ModalHostContext = createContext<HTMLElement | null | undefined>(undefined);
 
 /** Fixed content that no focus can scroll: the browser would move it to show an edited text. */
 const FRAME = { position: 'fixed', inset: 0, overflow: 'clip' } as const;
+/** What lies high in the screen stays below its modal windows. */
+const SCREEN = { isolation: 'isolate' } as const;
 const FILL = { position: 'absolute', inset: 0, display: 'flex', flexDirection: 'column' } as const;
 
 /** The television's screen. `farewell` is what stays when the viewer has left the application. */
@@ -25,7 +28,7 @@ export function Stage({ children, farewell }: { children: ReactNode; farewell?: 
     <div style={FRAME}>
       <div style={{ position: 'absolute', width, height, transform, transformOrigin: '0 0' }}>
         <ModalHostContext value={modalHost}>
-          <div style={FILL}>{left ? farewell : children}</div>
+          <div style={{ ...FILL, ...SCREEN }}>{left ? farewell : children}</div>
         </ModalHostContext>
         <div ref={setModalHost} />
       </div>
@@ -37,8 +40,9 @@ const FADE_MS = 180;
 
 /** A window over the screen, inside the stage. What lies beneath keeps its focus. */
 export function Modal({ visible = true, transparent, animationType, onRequestClose, onShow, children }: ModalProps) {
-  const host = useContext(ModalHostContext) ?? document.body;
-  if (!visible) return null;
+  const stage = useContext(ModalHostContext);
+  const host = stage === undefined ? document.body : stage;
+  if (!visible || !host) return null;
   return createPortal(
     <ModalWindow onRequestClose={onRequestClose as (() => void) | undefined}>
       <ModalSheet transparent={transparent} fades={animationType === 'fade'} onShow={onShow as () => void}>

@@ -1,4 +1,4 @@
-import { land, lose, openWindows } from './holder';
+import { land, openWindows } from './holder';
 import { Guide, records, resolve, type Target } from './records';
 
 /*
@@ -29,10 +29,6 @@ export function addCommands(): void {
     record.destinations = destinations;
     if (record instanceof Guide) return;
     // An element that only sends focus on can't keep it.
-    const window = record.place?.window;
-    if (window?.holder !== record) return;
-    const next = destinations.map((target) => resolve(target, window)).find(Boolean);
-    if (next && next !== record) land(next);
-    else if (!record.mounted) lose(record);
+    if (record.place?.window.holder === record) land(record);
   };
 }

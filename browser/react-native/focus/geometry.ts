@@ -40,7 +40,8 @@ function look({ left, top, right, bottom }: Box, direction: Direction): View {
 const isAhead = (source: View, other: View) =>
   other.near >= source.near + SAME_LINE_PX && other.far >= source.far + SAME_LINE_PX;
 
-const isInLine = (source: View, other: View) => other.to > source.from && other.from < source.to;
+const isInLine = (source: View, other: View) =>
+  other.to >= source.from + SAME_LINE_PX && other.from <= source.to - SAME_LINE_PX;
 
 function distance(source: View, { near, from, to }: View): number {
   const along = Math.max(0, near - source.far);
@@ -51,6 +52,12 @@ function distance(source: View, { near, from, to }: View): number {
 /** Sideways the line always wins; up and down it gives way to what ends before it begins. */
 function winsByLine(source: View, one: View, other: View, sideways: boolean): boolean {
   return isInLine(source, one) && !isInLine(source, other) && (sideways || other.far > one.near);
+}
+
+/** Of two equally far the one further left or up is taken, whichever was drawn first. */
+function isNearer(source: View, one: View, other: View): boolean {
+  const difference = distance(source, one) - distance(source, other);
+  return Math.abs(difference) < SAME_LINE_PX ? one.from < other.from : difference < 0;
 }
 
 /** The place in `boxes` to which an arrow leads from `from`; -1 when none lies that way. */
@@ -65,7 +72,7 @@ export function nearest(from: Box, boxes: readonly Box[], direction: Direction):
     const better =
       bestView === null ||
       winsByLine(source, view, bestView, sideways) ||
-      (!winsByLine(source, bestView, view, sideways) && distance(source, view) < distance(source, bestView));
+      (!winsByLine(source, bestView, view, sideways) && isNearer(source, view, bestView));
     if (!better) return;
     best = index;
     bestView = view;

@@ -47,7 +47,7 @@ function sentOn(item: Item, window: FocusWindow): Item {
 }
 
 /** Ends the editing of a text that loses focus. */
-function endEditing({ element }: Item): void {
+export function endEditing({ element }: Item): void {
   if (element && document.activeElement === element) element.blur();
 }
 
@@ -112,7 +112,7 @@ function settleClaims(window: FocusWindow): void {
   const live = window.claims.filter(canTakeFocus);
   window.claims = [];
   const last = live.reduce<Item | null>((latest, item) => (latest && isBefore(item, latest) ? latest : item), null);
-  if (__DEV__ && live.length > 1) {
+  if (import.meta.env.DEV && live.length > 1) {
     console.warn('Several elements asked for focus at once', ...live.map(({ element }) => element));
   }
   if (last) land(last);
@@ -120,15 +120,17 @@ function settleClaims(window: FocusWindow): void {
 
 const waiting = new WeakSet<FocusWindow>();
 
-/** Looks for another holder on the next frame, and again while there is nothing to focus. */
+/** Looks for another holder on the next frame, and again from time to time while there is nothing to focus. */
 export function recoverSoon(window: FocusWindow): void {
   if (waiting.has(window)) return;
   waiting.add(window);
-  const look = () => {
-    if (openWindows.includes(window) && !recover(window)) setTimeout(look, LOOK_AGAIN_MS);
-    else waiting.delete(window);
-  };
-  requestAnimationFrame(look);
+  requestAnimationFrame(() => {
+    waiting.delete(window);
+    if (!openWindows.includes(window) || recover(window)) return;
+    clearTimeout(window.lookAgain);
+    // Hidden content that is shown again tells nobody.
+    window.lookAgain = setTimeout(recoverSoon, LOOK_AGAIN_MS, window);
+  });
 }
 
 const steers = (guide: Guide) => guide.mounted && (guide.autoFocus || guide.destinations.length > 0);

@@ -5,32 +5,34 @@ import {
   entryOf,
   type FocusWindow,
   type Group,
-  type Guide,
+  Guide,
   guidesAround,
   type Item,
+  isEntry,
   isInside,
   type Place,
   resolve,
 } from './records';
 import { type Scroller, scrollOn, scrollsAlong } from './scrolling';
 
-interface Candidate {
-  element: HTMLElement;
-  item: Item;
-}
+/** So many cells in a row may have nothing to focus before the list only scrolls on. */
+const MOST_DRAWN = 20;
+
+/** An element, or a guide that stands for what is in it. */
+type Candidate = Item | Guide;
 
 /** What a search needs to know of the element from which it starts. */
 interface Start {
   item: Item;
-  guides: ReadonlySet<Guide>;
-  scrollers: ReadonlySet<Scroller>;
+  guides: readonly Guide[];
+  scrollers: readonly Scroller[];
 }
 
 /** Cells that their own scroll view hides don't count from outside it. */
 function isHidden(element: HTMLElement, scrollers: readonly Scroller[], start: Start): boolean {
   let box: DOMRect | undefined;
   for (const around of scrollers) {
-    if (start.scrollers.has(around)) return false;
+    if (start.scrollers.includes(around)) return false;
     const view = around.box?.getBoundingClientRect();
     if (!view) continue;
     box ??= element.getBoundingClientRect();
@@ -42,17 +44,15 @@ function isHidden(element: HTMLElement, scrollers: readonly Scroller[], start: S
 }
 
 function collect(group: Group, within: Scroller | null, start: Start, found: Candidate[]): void {
-  const add = (element: HTMLElement | null, item: Item, place: Place | null) => {
-    if (!element || !place || (within && !place.scrollers.includes(within))) return;
-    if (!isHidden(element, place.scrollers, start)) found.push({ element, item });
+  const isIn = (place: Place | null) => !within || place?.scrollers.includes(within);
+  const add = (candidate: Candidate) => {
+    const { element, place } = candidate;
+    if (element && place && !isHidden(element, place.scrollers, start)) found.push(candidate);
   };
-  for (const item of group.items) {
-    if (item !== start.item && canTakeFocus(item)) add(item.element, item, item.place);
-  }
+  for (const item of group.items) if (item !== start.item && isIn(item.place) && canTakeFocus(item)) add(item);
   for (const guide of group.guides) {
-    const entry = start.guides.has(guide) ? null : entryOf(guide);
-    if (entry) add(guide.element, entry, guide.place);
-    else collect(guide, within, start, found);
+    if (start.guides.includes(guide) || !isEntry(guide)) collect(guide, within, start, found);
+    else if (isIn(guide.place)) add(guide);
   }
 }
 
@@ -61,8 +61,9 @@ function search(group: Group, within: Scroller | null, start: Start, direction: 
   if (!source) return null;
   const found: Candidate[] = [];
   collect(group, within, start, found);
-  const boxes = found.map(({ element }) => element.getBoundingClientRect());
-  return found[nearest(source.getBoundingClientRect(), boxes, direction)]?.item ?? null;
+  const boxes = found.map(({ element }) => (element as HTMLElement).getBoundingClientRect());
+  const winner = found[nearest(source.getBoundingClientRect(), boxes, direction)];
+  return winner instanceof Guide ? entryOf(winner) : (winner ?? null);
 }
 
 /** Moves focus by one press of an arrow. It stays where nothing lies that way. */
@@ -79,12 +80,17 @@ export function move(window: FocusWindow, direction: Direction): void {
   }
 
   const { scrollers } = item.place;
-  const start = { item, guides: new Set(guides), scrollers: new Set(scrollers) };
+  const start = { item, guides, scrollers };
   const group = trap ?? window;
   for (const scroller of scrollers) {
     if (!scrollsAlong(scroller, direction)) continue;
     let next = search(group, scroller, start, direction);
-    while (!next && scroller.drawMore(isForward(direction))) next = search(group, scroller, start, direction);
+    // What a list around the trap would draw is out of reach.
+    const reachable = !trap?.place?.scrollers.includes(scroller);
+    for (let drawn = 0; !next && reachable && drawn < MOST_DRAWN; drawn++) {
+      if (!scroller.drawMore(isForward(direction))) break;
+      next = search(group, scroller, start, direction);
+    }
     if (next) {
       land(next);
       return;

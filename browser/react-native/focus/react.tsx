@@ -1,5 +1,5 @@
 import { createContext, type ReactNode, useContext, useLayoutEffect, useMemo, useState } from 'react';
-import { claim, lose, openWindows, recoverSoon } from './holder';
+import { claim, endEditing, frontWindow, land, lose, openWindows, recoverSoon } from './holder';
 import { FocusWindow, Guide, groupOf, Item, type ItemHandlers, type Links, type Place, records } from './records';
 import type { Scroller } from './scrolling';
 
@@ -27,6 +27,10 @@ export function useItem({ selectable, preferred, links, handlers }: ItemSettings
     if (!element) return;
     item.element = element;
     records.set(element, item);
+    // Only a text that is edited has the page's own focus.
+    if (handlers.onEdit) return;
+    element.focus = () => land(item);
+    element.blur = () => lose(item);
   });
 
   useLayoutEffect(() => {
@@ -118,6 +122,8 @@ export function ModalWindow({ onRequestClose, children }: { onRequestClose?: () 
     window.onRequestClose = onRequestClose;
   });
   useLayoutEffect(() => {
+    const beneath = frontWindow()?.holder;
+    if (beneath) endEditing(beneath);
     openWindows.push(window);
     recoverSoon(window);
     return () => {

@@ -34,6 +34,8 @@ export class FocusWindow implements Group {
   lostIn: Place | null = null;
   /** Delivers the blur of a holder that is gone. */
   owedBlur: (() => void) | null = null;
+  /** While nothing in it can take focus. */
+  lookAgain: ReturnType<typeof setTimeout> | undefined;
   onRequestClose: (() => void) | undefined;
   /** Whether it lies over the screen, so that back belongs to it alone. */
   isModal = false;
@@ -114,14 +116,15 @@ export function firstOf(items: Iterable<Item>): Item | null {
   return first;
 }
 
+/** Only a guide with `autoFocus` remembers who had focus. */
 export function rememberedIn(guide: Guide): Item | null {
-  const { last } = guide;
+  const last = guide.autoFocus ? guide.last : null;
   return last && canTakeFocus(last) && isInside(last, guide) ? last : firstOf(itemsIn(guide));
 }
 
 /** The element that a link, a destination or a request means; a container stands for one inside it. */
 export function resolve(target: Target, window: FocusWindow): Item | null {
-  const element = target && 'current' in target ? target.current : target;
+  const element = target && typeof target === 'object' && 'current' in target ? target.current : target;
   if (!(element instanceof HTMLElement)) return null;
   const record = records.get(element);
   let item: Item | null;
@@ -139,8 +142,16 @@ export function firstLive(targets: readonly Target[], window: FocusWindow): Item
   return null;
 }
 
-/** The element on which focus lands that enters the guide from outside; none for a plain box. */
-export function entryOf(guide: Guide): Item | null {
-  if (!guide.mounted || !guide.place || guide.closed || !hasSize(guide.element)) return null;
-  return firstLive(guide.destinations, guide.place.window) ?? (guide.autoFocus ? rememberedIn(guide) : null);
+function someTakesFocus(group: Group): boolean {
+  for (const item of itemsIn(group)) if (canTakeFocus(item)) return true;
+  return false;
 }
+
+/** Whether the guide decides where focus lands that enters it. Otherwise it is a plain box. */
+export function isEntry(guide: Guide): boolean {
+  if (!guide.mounted || !guide.place || guide.closed || !hasSize(guide.element)) return false;
+  return firstLive(guide.destinations, guide.place.window) !== null || (guide.autoFocus && someTakesFocus(guide));
+}
+
+export const entryOf = (guide: Guide): Item | null =>
+  (guide.place && firstLive(guide.destinations, guide.place.window)) ?? rememberedIn(guide);

@@ -4,7 +4,7 @@ import type { Item } from './records';
 /** What the engine asks of a scroll view or a list. Distances are in the layout's own units. */
 export interface Scroller {
   readonly horizontal: boolean;
-  /** Shows a part of the content. */
+  /** Shows a part of its first child, the content. */
   readonly box: HTMLElement | null;
   /** How far the content can still move towards its start, or towards its end. */
   room(forward: boolean): number;
@@ -14,30 +14,61 @@ export interface Scroller {
   drawMore(forward: boolean): boolean;
 }
 
+/** A stretch along the way of a scroll view, in pixels of the page. */
+interface Span {
+  from: number;
+  to: number;
+}
+
 export const scrollsAlong = ({ horizontal }: Scroller, direction: Direction) => horizontal === isSideways(direction);
 
-/** Layout units are pixels before the stage is scaled to the window. */
-const scaleOf = (box: HTMLElement, width: number) => width / (box.offsetWidth || 1) || 1;
+function spanOf(element: Element, horizontal: boolean): Span {
+  const { left, right, top, bottom } = element.getBoundingClientRect();
+  return horizontal ? { from: left, to: right } : { from: top, to: bottom };
+}
+
+/**
+ * The element with what lies beside it and is shorter than itself: the heading of its row, the first or last edge of
+ * the content. No element follows there that could bring them into view.
+ */
+function withEdges(element: HTMLElement, content: Element, horizontal: boolean, room: number): Span {
+  const own = spanOf(element, horizontal);
+  const length = own.to - own.from;
+  let row: Element = element;
+  while (row.parentElement && row.parentElement !== content) row = row.parentElement;
+  let { from, to } = own;
+  for (const around of [row, content]) {
+    const edges = spanOf(around, horizontal);
+    if (own.from - edges.from < length) from = edges.from;
+    if (edges.to - own.to < length) to = edges.to;
+  }
+  if (to - from > room) to = own.to;
+  if (to - from > room) from = own.from;
+  return { from, to };
+}
+
+/** How far the view has to move. One that is full of the element stays. */
+function distanceTo(shown: Span, view: Span): number {
+  const before = shown.from - view.from;
+  const after = shown.to - view.to;
+  if (before > 0 && after > 0) return Math.min(before, after);
+  if (before < 0 && after < 0) return Math.max(before, after);
+  return 0;
+}
 
 /** Moves the scroll views around the element just enough to show it. */
 export function reveal({ element, place }: Item): void {
-  if (!element || !place || place.scrollers.length === 0) return;
-  const { left, top, right, bottom } = element.getBoundingClientRect();
-  const moved = { x: 0, y: 0 };
+  if (!element || !place) return;
   for (const scroller of place.scrollers) {
     const { box, horizontal } = scroller;
-    if (!box) continue;
-    const view = box.getBoundingClientRect();
-    const shift = horizontal ? moved.x : moved.y;
-    const before = (horizontal ? left - view.left : top - view.top) - shift;
-    const after = (horizontal ? right - view.right : bottom - view.bottom) - shift;
-    // An element longer than its view shows its beginning.
-    const distance = before < 0 ? before : Math.min(before, Math.max(0, after));
-    if (distance === 0) continue;
-    const scale = scaleOf(box, view.width);
-    const went = scroller.scrollBy(distance / scale) * scale;
-    if (horizontal) moved.x += went;
-    else moved.y += went;
+    const content = box?.firstElementChild;
+    if (!box || !content) continue;
+    const view = spanOf(box, horizontal);
+    const length = view.to - view.from;
+    const distance = distanceTo(withEdges(element, content, horizontal, length), view);
+    if (Math.abs(distance) < 1) continue;
+    const scale = length / (horizontal ? box.offsetWidth : box.offsetHeight);
+    scroller.scrollBy(distance / scale);
   }
 }
 

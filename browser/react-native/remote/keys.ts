@@ -1,3 +1,4 @@
+import { hasLeft } from '../app-state';
 import { frontWindow, recover } from '../focus/holder';
 import { move } from '../focus/moves';
 import type { Item } from '../focus/records';
@@ -144,6 +145,7 @@ function leavesText({ key }: KeyboardEvent): boolean {
 
 function onKeyDown(event: KeyboardEvent): void {
   const { key, repeat } = event;
+  if (hasLeft()) return;
   if (event.ctrlKey || event.metaKey || event.altKey || event.isComposing) return;
   if (key === 'Tab') event.preventDefault();
   const text = editedText();
