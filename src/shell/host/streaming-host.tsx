@@ -25,7 +25,10 @@ import {
   nudgeLoungeFocus,
   type SpotPlace,
 } from '@/lounge';
-import { ProjectorSession, showingKey, useShowingPrefetch } from '@/player';
+// The files themselves: the rest of the player loads when it is first opened.
+import { useShowingPrefetch } from '@/player/engine/play-link';
+import { ProjectorSession } from '@/player/engine/session';
+import { showingKey } from '@/player/engine/showing';
 import type { Showing } from '@/player/engine/showing.types';
 import { useActiveViewer, useRoamPrefsSync, useUnpluggedBanner } from '@/state';
 import { BackChain, type BackStep, doubledBack, passBackPlan, passTakesBack, raillessSection } from './back-plan';
