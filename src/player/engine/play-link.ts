@@ -68,9 +68,7 @@ export function linkPath(showing: Showing): string {
 
 /** The stream's address, or null when the service has none for the showing. */
 export async function resolveShowing(agent: WireAgent, showing: Showing): Promise<string | null> {
-  return (
-    directLink(showing) ?? agent.pullItem({ route: linkPath(showing), wire: PlayLinkWire, into: readPlayLink })
-  );
+  return directLink(showing) ?? agent.pullItem({ route: linkPath(showing), wire: PlayLinkWire, into: readPlayLink });
 }
 
 export function showingLinkQuery(agent: WireAgent, viewer: number | null, showing: Showing) {
@@ -96,6 +94,30 @@ export function prefetchShowingLink(
 ): void {
   // A prefetch that fails leaves nothing behind: the player asks again and shows the fault.
   if (warmsLink(showing, isUnplugged())) void cache.prefetchQuery(showingLinkQuery(agent, viewer, showing));
+}
+
+/** A link fetched a moment ago, or undefined; null when the service had none. */
+export function linkAtHand(
+  cache: QueryClient,
+  agent: WireAgent,
+  viewer: number | null,
+  showing: Showing,
+): string | null | undefined {
+  const state = cache.getQueryState<string | null>(showingLinkQuery(agent, viewer, showing).queryKey);
+  const fresh = state && !state.isInvalidated && Date.now() - state.dataUpdatedAt < LINK_FRESH_MS;
+  return fresh ? state.data : undefined;
+}
+
+/** Asks the cache first, unless the link at hand is known to be dead. */
+export function fetchShowingLink(
+  cache: QueryClient,
+  agent: WireAgent,
+  viewer: number | null,
+  showing: Showing,
+  dead: boolean,
+): Promise<string | null> {
+  const query = showingLinkQuery(agent, viewer, showing);
+  return cache.fetchQuery(dead ? { ...query, staleTime: 0 } : query);
 }
 
 /** Asks for a showing's link before the player opens. */
