@@ -1,1 +1,368 @@
-export {};
+import { useEffect, useMemo, useRef, useState, useSyncExternalStore } from 'react';
+import { AppState } from 'react-native';
+import { isTelevision } from '@/device';
+import { useScreening } from '@/features/diagnostics/screening';
+import { deviceClass, heapLimit, isUnplugged } from '@/foundation';
+import { useActiveViewer, useDeps, usePlayerPrefs, useQueryClient } from '@/state';
+import { faultWord, phaseOf } from './phase';
+import { fetchShowingLink, linkAtHand } from './play-link';
+import { makePlayback, type Playback, type PlaybackPorts, patchView } from './playback';
+import {
+  conclude,
+  glanceTo,
+  jumpTo,
+  setCasting,
+  setSweepRate,
+  takeCastCursor,
+  takeEnd,
+  takeFirstFrame,
+  takeProgress,
+  takeSeekDone,
+  wishPlaying,
+} from './playback-acts';
+import type {
+  FlingState,
+  PlayEngine,
+  ProjectorActs,
+  ProjectorSignal,
+  ProjectorState,
+  ShowingReport,
+  SignalPort,
+} from './projector.types';
+import {
+  allowsVlc,
+  closePlayback,
+  jolt,
+  moveToVlc,
+  openPlayback,
+  relink,
+  reloadRange,
+  retry,
+  takeEngine,
+  takeFailure,
+  takeFrameDue,
+  takeFrozen,
+  takeVlcDue,
+  watchAway,
+} from './reloads';
+import { useStartCrumbs, useWaitCrumbs } from './reports/play-crumbs';
+import { presenceDue, usePresencePing } from './reports/presence';
+import { reportPlaying, useShowingReport } from './reports/progress';
+import { useProjectorSession } from './session';
+import { isLive, showingKey } from './showing';
+import type { Showing } from './showing.types';
+import { bufferPlan, exoBuffer } from './signal/buffer-plans';
+import { deviceFacts, playerTags } from './signal/engine-options';
+import { VLC_READY } from './signal/sight-signal';
+import { signalHeaders } from './signal/signal-headers';
+import { PROJECTOR_TICK_MS } from './start-and-end';
+import { probeStatus } from './stream/fetch-handle';
+import { peekTrackUrl, usePeek } from './stream/peeks';
+import { useRangeTrial } from './stream/picture-range';
+import { useTrackPicks } from './tracks/track-picks';
+import { useFreezeWatch } from './watch/freeze';
+import { useWatchdog, VLC_FAULT_PROBE_MS } from './watch/watchdog';
+
+export { useOnAir } from './on-air';
+export { mapPlayTime, usePlayTime } from './play-time';
+
+export const SLOW_HINT_MS = 10_000;
+/** For the link and the choice of a picture range; after the mount the watchdogs keep the time. */
+export const LOAD_TIMEOUT_MS = 25_000;
+
+/** Runs one playback for a player screen. */
+export function useProjector(
+  showing: Showing,
+  report: ShowingReport | null,
+  onClose: () => void,
+  onNext: (() => void) | null,
+  fling?: FlingState,
+  offScreen = false,
+): ProjectorState {
+  const { brand } = useDeps();
+  const session = useProjectorSession();
+  const { prefs } = usePlayerPrefs();
+  const signalRef = useRef<SignalPort>(null);
+  const casting = fling?.active ?? false;
+  const live = isLive(showing);
+  const key = showingKey(showing);
+
+  const playback = usePlayback(showing, casting, signalRef);
+  const view = useSyncExternalStore(playback.listen, () => playback.view);
+  const { attempt, playing, relinking, started, startSec, sweepRate, tag } = view;
+  const framed = view.framed && view.startLanded;
+  const url = view.link.kind === 'found' ? view.link.url : null;
+  const phase = phaseOf(view);
+  const faulted = phase.kind === 'fault';
+
+  const tracks = useTrackPicks({
+    showingKey: key,
+    kind: showing.kind,
+    url,
+    attempt,
+    live,
+    started,
+    framed: view.framed,
+  });
+  const { engine, ladder, master, range } = tracks;
+  const waiting = !url || relinking || range.holding;
+  const mount = waiting || faulted || casting || view.casting ? null : `${url}:${attempt}`;
+  const onScreen = playing && !offScreen;
+  const acts = useActs(playback);
+
+  const screening = useScreening({
+    mount,
+    url,
+    engine,
+    title: showing.title,
+    playing,
+    framed,
+    buffering: view.buffering,
+    fault: faulted ? phase.fault.note : null,
+  });
+  const trial = useRangeTrial({
+    mount,
+    armed: range.mounted === 'hdr' && !range.plain && engine !== 'vlc',
+    shown: view.framed || started,
+    running: onScreen,
+    url,
+    onReject: range.dropHdr,
+  });
+  const watchdog = useWatchdog({
+    mount,
+    url,
+    engine,
+    running: onScreen && !trial.waiting,
+    onFrameDue: acts.onFrameDue,
+    onVlcDue: acts.onVlcDue,
+  });
+  const freeze = useFreezeWatch({
+    mount,
+    url,
+    engine,
+    live,
+    running: onScreen && sweepRate === null,
+    framed,
+    buffering: view.buffering,
+    relinkedAt: acts.relinkedAt,
+    vlcOpen: acts.vlcOpen,
+    onJolt: acts.onJolt,
+    onVlc: acts.onVlc,
+    onRelink: acts.onRelink,
+    onGiveUp: acts.onGiveUp,
+  });
+  const cursor = casting ? (fling?.cursor ?? null) : null;
+  const feed = useShowingReport(showing, report, reportPlaying(playing && started && !view.cause, cursor));
+
+  // Events read the latest draw, not the one that made their handler.
+  playback.scene = {
+    showing,
+    mount,
+    offScreen,
+    session,
+    rollOn: prefs.rollOn,
+    onNext,
+    onClose,
+    report: feed,
+    screening,
+    freeze,
+    watchdog,
+    trial,
+  };
+
+  useLoadTimers(playback, { started, waiting, casting });
+  useEffect(() => {
+    if (mount && engine !== 'vlc' && range.restarts) reloadRange(playback);
+  }, [playback, mount, engine, range.restarts]);
+  useCast(playback, casting, fling);
+  usePresencePing(playing && !faulted && !casting, () =>
+    presenceDue(AppState.currentState === 'active', offScreen || (!isTelevision() && engine === 'native')),
+  );
+  useWaitCrumbs(key, !view.framed && !faulted && !casting, url ? 'engine' : 'link');
+  const onLoadStart = useStartCrumbs({
+    key,
+    kind: showing.kind,
+    url,
+    mount,
+    attempt,
+    engine,
+    slow: view.slow && !started,
+    framed: view.framed,
+    fault: faulted ? faultWord(view) : null,
+  });
+
+  const peek = usePeek(live ? null : peekTrackUrl(url, master.keyframes));
+  const { topBps, pinBps } = ladder;
+  const buffer = useMemo(() => {
+    const tier = deviceClass();
+    return exoBuffer(bufferPlan(tier, live), { android: true, tier, live, heapBytes: heapLimit(), topBps, pinBps });
+  }, [live, topBps, pinBps]);
+  const tags = useMemo(
+    () => playerTags(deviceFacts(), { name: brand.id, buildId: brand.buildId }, { n: tag.n, why: tag.why }),
+    [brand, tag],
+  );
+  const signal = useMemo<ProjectorSignal>(
+    () => ({
+      ...tracks.signal,
+      rate: sweepRate ?? tracks.signal.rate,
+      sweeping: sweepRate !== null,
+      tickMs: PROJECTOR_TICK_MS,
+      startSec: startSec ?? undefined,
+      hushed: false,
+      onEngine: (name: PlayEngine) => {
+        takeEngine(playback, name);
+        tracks.signal.onEngine(name);
+      },
+      onSeekDone: acts.onSeekDone,
+    }),
+    [tracks.signal, sweepRate, startSec, playback, acts],
+  );
+
+  return {
+    ...acts.screen,
+    onLoadStart,
+    phase,
+    url: waiting ? null : url,
+    engine,
+    engineWish: view.engineWish,
+    attempt,
+    live,
+    playing,
+    ended: view.ended,
+    framed,
+    buffering: view.buffering,
+    stalled: freeze.stalled,
+    time: playback.time,
+    stepSec: prefs.seekStepSec,
+    buffer,
+    signalRef,
+    picks: tracks.picks,
+    signal,
+    peek,
+    sweepMode: 'preview',
+    sweepRate,
+    tags,
+    session,
+    screening,
+  };
+}
+
+/** The playback of the showing; another showing gets one of its own before anything of the old one is drawn. */
+function usePlayback(showing: Showing, casting: boolean, signalRef: { current: SignalPort | null }): Playback {
+  const { client } = useDeps();
+  const { viewer } = useActiveViewer();
+  const cache = useQueryClient();
+  const start = (before?: Playback) => {
+    const ports: PlaybackPorts = {
+      now: Date.now,
+      after: (ms, run) => {
+        const timer = setTimeout(run, ms);
+        return () => clearTimeout(timer);
+      },
+      surface: () => signalRef.current,
+      inFront: () => AppState.currentState === 'active',
+      unplugged: isUnplugged,
+      askLink: (asked, dead) => fetchShowingLink(cache, client, viewer, asked, dead),
+      probeLink: (url) => probeStatus(url, signalHeaders(url), VLC_FAULT_PROBE_MS).result,
+      vlcReady: VLC_READY,
+    };
+    return makePlayback(showing, ports, { casting, before, url: linkAtHand(cache, client, viewer, showing) });
+  };
+  const [kept, keep] = useState(start);
+  let playback = kept;
+  if (kept.key !== showingKey(showing)) {
+    playback = start(kept);
+    keep(playback);
+  }
+  useEffect(() => {
+    openPlayback(playback);
+    const unwatch = watchAway(playback);
+    return () => {
+      unwatch();
+      closePlayback(playback);
+    };
+  }, [playback]);
+  return playback;
+}
+
+/** The playback's functions, made once for each showing. */
+function useActs(playback: Playback) {
+  return useMemo(() => {
+    const screen: Omit<ProjectorActs, 'onLoadStart'> = {
+      setPlaying: (playing) => wishPlaying(playback, playing),
+      holdPaused: (held) => {
+        playback.marks.heldPaused = held;
+      },
+      jumpTo: (sec) => jumpTo(playback, sec),
+      glanceTo: (sec) => glanceTo(playback, sec),
+      setSweepRate: (rate) => setSweepRate(playback, rate),
+      retry: () => retry(playback),
+      conclude: (step) => conclude(playback, step),
+      onProgress: (position, duration, playable) => takeProgress(playback, position, duration, playable),
+      onEnd: () => takeEnd(playback),
+      onFail: (fault) => takeFailure(playback, fault),
+      vlcOnError: (fault) => allowsVlc(playback, fault),
+      onWatch: (event) => {
+        playback.scene.screening.watch(event);
+        playback.scene.watchdog.onWatch(event);
+      },
+      onFirstFrame: () => takeFirstFrame(playback),
+      onBuffer: (buffering) => patchView(playback, { buffering }),
+      // A picture on an external display changes nothing on this platform.
+      onRoute: () => {},
+    };
+    return {
+      screen,
+      onSeekDone: (sec: number) => takeSeekDone(playback, sec),
+      onFrameDue: () => takeFrameDue(playback),
+      onVlcDue: () => takeVlcDue(playback),
+      relinkedAt: () => playback.marks.relinkedAt.fault,
+      vlcOpen: () => !playback.handback.spent(),
+      onJolt: (to: number) => jolt(playback, to),
+      onVlc: () => moveToVlc(playback),
+      onRelink: () => {
+        relink(playback, 'fault');
+      },
+      onGiveUp: (linkDown: boolean) => takeFrozen(playback, linkDown),
+    };
+  }, [playback]);
+}
+
+interface Loading {
+  started: boolean;
+  waiting: boolean;
+  casting: boolean;
+}
+
+/** Every attempt has its own time for a slow line and for a link. */
+function useLoadTimers(playback: Playback, { started, waiting, casting }: Loading): void {
+  const { attempt, tag } = playback.view;
+  const loads = !started && !casting;
+  const waits = waiting && !casting;
+  // biome-ignore lint/correctness/useExhaustiveDependencies: another attempt starts the time again
+  useEffect(() => {
+    if (!loads) return;
+    const timer = setTimeout(() => patchView(playback, { slow: true }), SLOW_HINT_MS);
+    return () => clearTimeout(timer);
+  }, [playback, attempt, tag, loads]);
+  // biome-ignore lint/correctness/useExhaustiveDependencies: as above
+  useEffect(() => {
+    if (!waits) return;
+    const timer = setTimeout(() => patchView(playback, { timedOut: true }), LOAD_TIMEOUT_MS);
+    return () => clearTimeout(timer);
+  }, [playback, attempt, tag, waits]);
+}
+
+function useCast(playback: Playback, casting: boolean, fling: FlingState | undefined): void {
+  const resumeSec = fling?.resumeSec ?? null;
+  const cursor = fling?.cursor ?? null;
+  const resume = useRef(resumeSec);
+  resume.current = resumeSec;
+  const latest = useRef(cursor);
+  latest.current = cursor;
+  useEffect(() => setCasting(playback, casting, resume.current), [playback, casting]);
+  // biome-ignore lint/correctness/useExhaustiveDependencies: reported when it moves, whichever record carries it
+  useEffect(() => {
+    if (casting) takeCastCursor(playback, latest.current);
+  }, [playback, casting, cursor?.sec, cursor?.durationSec]);
+}

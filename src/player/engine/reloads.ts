@@ -1,1 +1,266 @@
-export {};
+import { AppState } from 'react-native';
+import { isTelevision } from '@/device';
+import {
+  type AwayMark,
+  beginAttempt,
+  isMounted,
+  nextTag,
+  type Playback,
+  patchView,
+  playbackIsLive,
+  type ReloadAsk,
+  raiseFault,
+} from './playback';
+import type { AttemptReason, PlayEngine } from './projector.types';
+import { crumbStart } from './reports/play-crumbs';
+import { flingResume } from './reports/progress';
+import { PLAY_ECHO_SETTLE_MS, type SignalFault } from './signal/engine-events';
+import { reloadsPaused } from './sweep';
+import { relinkStep, reloadsOnReturn, signalVerdict, vlcFaultKind, vlcStallStep } from './watch/watchdog';
+
+type RelinkClock = 'fault' | 'end';
+
+const WEB_ADDRESS = /^https?:\/\//i;
+
+/** A position that stands nowhere yet leaves an earlier spot in force. */
+function keepSpot({ marks, scene }: Playback, sec: number): void {
+  marks.resumeSec ??= flingResume(scene.showing, sec);
+}
+
+/** Asks for the link of the first attempt. */
+export function openPlayback(playback: Playback): void {
+  if (playback.view.link.kind === 'asked') void askLink(playback, false);
+}
+
+/** Whatever was asked for before is not waited for any more. */
+export function closePlayback({ marks }: Playback): void {
+  marks.generation += 1;
+}
+
+async function askLink(playback: Playback, fresh: boolean): Promise<void> {
+  const { marks, ports, scene } = playback;
+  const { generation } = marks;
+  const link = await ports.askLink(scene.showing, fresh).then(
+    (url) => ({ kind: 'found', url }) as const,
+    (error: unknown) => ({ kind: 'failed', error }) as const,
+  );
+  if (generation !== marks.generation) return;
+  // In one step: the new address never meets the old attempt.
+  if (fresh) beginAttempt(playback, { link });
+  else patchView(playback, { link });
+}
+
+/** A new attempt on a fresh link. */
+export function reload(playback: Playback, ask: ReloadAsk, why: AttemptReason = ask.vlc ? 'vlc' : 'relink'): void {
+  const { marks, ports, time, view } = playback;
+  crumbStart('reload asked', { why, paused: ask.paused });
+  keepSpot(playback, marks.told.position);
+  marks.pausedAt = ask.paused ? ports.now() : null;
+  marks.generation += 1;
+  time.set({ bufferedSec: 0 });
+  // The viewer may still pause or play while the link is fetched: the new attempt finds the last word here.
+  patchView(playback, {
+    tag: nextTag(playback, why),
+    engineWish: ask.vlc ? 'vlc' : 'auto',
+    playing: !ask.paused && !view.casting,
+    started: false,
+    framed: false,
+    relinking: true,
+  });
+  void askLink(playback, true);
+}
+
+function reloadInFront(playback: Playback, ask: ReloadAsk): void {
+  if (playback.view.casting) return;
+  if (playback.ports.inFront()) reload(playback, ask);
+  else playback.marks.deferred = ask;
+}
+
+/** A fresh link, unless one was fetched on the same clock a short while ago. */
+export function relink(playback: Playback, clock: RelinkClock): boolean {
+  const { marks, ports, view } = playback;
+  const now = ports.now();
+  if (relinkStep(marks.relinkedAt[clock], now) === 'fault') return false;
+  marks.relinkedAt[clock] = now;
+  reloadInFront(playback, { paused: reloadsPaused(view.playing, marks.heldPaused), vlc: onVlc(playback) });
+  return true;
+}
+
+function onVlc({ marks }: Playback): boolean {
+  return marks.engine?.name === 'vlc';
+}
+
+/** The same link once more, for another picture range or bit rate. */
+export function reloadRange(playback: Playback): void {
+  const { marks, ports, time, view } = playback;
+  const paused = !view.playing;
+  crumbStart('reload asked', { why: 'range', paused });
+  keepSpot(playback, marks.told.position);
+  marks.pausedAt = paused ? ports.now() : null;
+  time.set({ bufferedSec: 0 });
+  beginAttempt(playback, { tag: nextTag(playback, 'range') });
+}
+
+/** The surface told which engine plays. */
+export function takeEngine(playback: Playback, name: PlayEngine): void {
+  const { handback, marks, ports, scene } = playback;
+  const { mount } = scene;
+  if (!mount) return;
+  const before = marks.engine;
+  marks.engine = { mount, name };
+  handback.mounted(mount, name, ports.now());
+  if (before?.mount === mount && before.name === 'native' && name === 'vlc') restartInPlace(playback);
+}
+
+/** The second engine took the mount over. It begins at the beginning, and its first report brings it to the spot. */
+function restartInPlace(playback: Playback): void {
+  const { guard, marks } = playback;
+  keepSpot(playback, marks.told.position);
+  marks.startDecided = false;
+  marks.startTarget = null;
+  marks.seekTarget = null;
+  guard.load();
+  patchView(playback, { startSec: null, startLanded: true, started: false, framed: false, buffering: false });
+}
+
+/** The freeze watch's way out of a wedged system engine; once for each showing. */
+export function moveToVlc(playback: Playback): void {
+  const { handback, marks, scene } = playback;
+  if (!scene.mount) return;
+  handback.handOff(flingResume(scene.showing, marks.told.position), scene.mount);
+  reloadInFront(playback, { paused: false, vlc: true });
+}
+
+/** Back to the system engine when the second one never showed a picture after such a move. */
+function handBack(playback: Playback, why: 'failed' | 'stalled'): boolean {
+  const { handback, marks, ports, scene } = playback;
+  const back = scene.mount && handback.backFrom(scene.mount, ports.now(), why);
+  if (!back) return false;
+  crumbStart('vlc hand-back', { why, spotSec: back.spot === null ? null : Math.round(back.spot) });
+  if (back.spot !== null) marks.resumeSec = back.spot;
+  reloadInFront(playback, { paused: false, vlc: false });
+  return true;
+}
+
+/** The second engine never says why it failed, so the stream's server is asked. */
+async function probeVlcFault(playback: Playback, cause: 'start' | 'stopped'): Promise<void> {
+  const { marks, ports, scene, view } = playback;
+  const { mount } = scene;
+  const { generation } = marks;
+  const url = view.link.kind === 'found' ? view.link.url : null;
+  if (!url || !WEB_ADDRESS.test(url)) {
+    raiseFault(playback, cause);
+    return;
+  }
+  patchView(playback, { buffering: true });
+  const status = await ports.probeLink(url);
+  crumbStart('vlc fault probe', { status });
+  if (playback.scene.mount !== mount || marks.generation !== generation || marks.faulted) return;
+  raiseFault(playback, vlcFaultKind(status, ports.unplugged(), cause), status ?? 0);
+}
+
+function failureCause({ marks }: Playback, fault?: SignalFault): 'start' | 'stopped' {
+  return marks.everFramed || fault?.framed ? 'stopped' : 'start';
+}
+
+/** Whether a failed system engine gives way to the second one on the same mount. */
+export function allowsVlc({ scene }: Playback, fault: SignalFault): boolean {
+  return !scene.trial.refuses(fault) && signalVerdict(fault) === 'vlc';
+}
+
+/** The surface gave up. */
+export function takeFailure(playback: Playback, fault?: SignalFault): void {
+  if (!isMounted(playback)) return;
+  // A failed surface shows a line for cameras: the backdrop covers it until the next picture.
+  patchView(playback, { framed: false });
+  if (fault && playback.scene.trial.refuses(fault)) return;
+  const cause = failureCause(playback, fault);
+  if (fault?.engine === 'vlc') {
+    if (!handBack(playback, 'failed')) void probeVlcFault(playback, cause);
+    return;
+  }
+  if (fault && signalVerdict(fault) === 'relink' && relink(playback, 'fault')) return;
+  raiseFault(playback, cause);
+}
+
+/** The system engine showed no picture in time. */
+export function takeFrameDue(playback: Playback): void {
+  if (playback.ports.vlcReady) patchView(playback, { engineWish: 'vlc' });
+  else raiseFault(playback, 'timeout');
+}
+
+/** The second engine has gone silent. */
+export function takeVlcDue(playback: Playback): void {
+  const { marks } = playback;
+  if (handBack(playback, 'stalled')) return;
+  if (vlcStallStep(marks.vlcRetried) === 'fault') {
+    raiseFault(playback, marks.everFramed ? 'stopped' : 'timeout');
+    return;
+  }
+  marks.vlcRetried = true;
+  reloadInFront(playback, { paused: false, vlc: true });
+}
+
+/** Moves a stuck picture by a seek of its own. */
+export function jolt({ guard, ports }: Playback, to: number): void {
+  guard.seek(to, ports.now());
+  ports.surface()?.jump(to);
+}
+
+/** The picture froze and nothing helped. */
+export function takeFrozen(playback: Playback, linkDown: boolean): void {
+  raiseFault(playback, linkDown ? 'offline' : 'frozen');
+}
+
+/** A stream ended that has no end yet. */
+export function takeStall(playback: Playback): void {
+  if (!(playbackIsLive(playback) && relink(playback, 'end'))) raiseFault(playback, 'stopped');
+}
+
+/** The retry of the fault panel. */
+export function retry(playback: Playback): void {
+  const { marks } = playback;
+  marks.deferred = null;
+  marks.relinkedAt.fault = null;
+  marks.vlcRetried = false;
+  marks.faulted = false;
+  patchView(playback, { cause: null, timedOut: false });
+  reload(playback, { paused: false, vlc: false }, 'retry');
+}
+
+function leave({ marks, ports, scene, view }: Playback): void {
+  const playsOn = scene.offScreen || (!isTelevision() && marks.engine?.name === 'native');
+  marks.away ??= { at: ports.now(), kept: view.playing && playsOn };
+}
+
+function comeBack(playback: Playback, backAt: number): void {
+  const { marks, scene, view } = playback;
+  const { away, deferred } = marks;
+  marks.away = null;
+  marks.deferred = null;
+  if (view.casting || marks.faulted) return;
+  if (deferred) reload(playback, deferred);
+  else if (away && scene.mount && wasIdle(playback, away, backAt))
+    reload(playback, { paused: !view.playing, vlc: onVlc(playback) }, 'return');
+}
+
+function wasIdle({ marks, view }: Playback, left: AwayMark, backAt: number): boolean {
+  return reloadsOnReturn({ left, backAt, pausedAt: marks.pausedAt, playingNow: view.playing });
+}
+
+/** Links die while the application is away for long: the return begins with a fresh one. */
+export function watchAway(playback: Playback): () => void {
+  const { ports } = playback;
+  let callOff = () => {};
+  const watch = AppState.addEventListener('change', (state) => {
+    callOff();
+    if (state === 'background') leave(playback);
+    if (state !== 'active') return;
+    const backAt = ports.now();
+    callOff = ports.after(PLAY_ECHO_SETTLE_MS, () => comeBack(playback, backAt));
+  });
+  return () => {
+    callOff();
+    watch.remove();
+  };
+}

@@ -1,0 +1,247 @@
+import { isMounted, type Playback, patchView, playbackIsLive, setPlaying, startSecond } from './playback';
+import type { EndStep, FlingCursor } from './projector.types';
+import { takeStall } from './reloads';
+import { crumbStart } from './reports/play-crumbs';
+import { flingProgress, flingResume, loadJump } from './reports/progress';
+import {
+  bufferedMark,
+  endCounts,
+  endHolds,
+  engineStartSec,
+  rollOnStep,
+  START_LAND_SLACK_SEC,
+  startLanded,
+  startSeekLanded,
+  startSeekNeeded,
+} from './start-and-end';
+import { GLANCE_TOLERANCE_MS } from './sweep';
+import { DOZE_OFF, dozeEndStep } from './visit';
+import { endIsStall } from './watch/watchdog';
+
+/** An engine that has not followed a seek by then is taken at its word. */
+const SEEK_LAND_MS = 10_000;
+/** At double speed a landed engine may be this far on at its next report. */
+const SEEK_LAND_SLACK_SEC = 3;
+
+/** The engine told its position, in seconds. */
+export function takeProgress(playback: Playback, position: number, duration: number, playable?: number): void {
+  if (!isMounted(playback)) return;
+  const { marks, scene, time } = playback;
+  const decided = marks.startDecided;
+  marks.progressed = true;
+  const trusted = decided ? guarded(playback, position) : decideStart(playback, position, duration);
+  if (decided) settleStart(playback, position);
+  patchView(playback, { started: true });
+  const shown = marks.startTarget ?? awaitedSeek(playback, position) ?? trusted;
+
+  scene.freeze.onMoved(trusted, duration, playable);
+  time.set({ position: shown, duration, reachSec: duration, bufferedSec: bufferedMark(playable) });
+  if (marks.previewing) return;
+  marks.told = { position: shown, duration };
+  if (marks.startDecided && !playbackIsLive(playback) && shown > 0) marks.lastSec = shown;
+  scene.report({ type: 'progress', pos: shown, dur: duration });
+}
+
+/**
+ * Settles where the attempt starts, as soon as the duration is known, and sends the engine there. Until then the spot
+ * stands for the position: the engine's first seconds are nobody's place in a film.
+ */
+function decideStart(playback: Playback, position: number, duration: number): number {
+  const { guard, marks, ports, scene, view } = playback;
+  const jump = loadJump(scene.showing, duration, marks.resumeSec, marks.lastSec);
+  if (jump.kind === 'wait') return Math.max(position, startSecond(playback) ?? 0);
+  marks.startDecided = true;
+  marks.resumeSec = null;
+  const { to } = jump;
+  if (to === null) return position;
+  guard.seek(to, ports.now());
+  if (startSeekNeeded(to, view.startSec)) ports.surface()?.jump(to);
+  if (!startLanded(position, to)) {
+    marks.startTarget = to;
+    patchView(playback, { startLanded: false });
+  }
+  return to;
+}
+
+/** Puts a playback back that the engine restarted by itself. */
+function guarded(playback: Playback, position: number): number {
+  const { guard, marks, ports, scene, view } = playback;
+  const verdict = guard.tick({
+    pos: position,
+    now: ports.now(),
+    playing: view.playing,
+    live: playbackIsLive(playback),
+    ended: marks.endHandled,
+    sweeping: view.sweepRate !== null,
+    away: scene.offScreen || !ports.inFront(),
+  });
+  if (verdict.kind !== 'fix') return position;
+  crumbStart('restart put back', { fromSec: Math.round(position), toSec: Math.round(verdict.to) });
+  scene.freeze.onSeek(verdict.to);
+  ports.surface()?.jump(verdict.to);
+  return verdict.to;
+}
+
+function settleStart(playback: Playback, position: number): void {
+  const { marks } = playback;
+  if (marks.startTarget === null || !startLanded(position, marks.startTarget)) return;
+  marks.startTarget = null;
+  patchView(playback, { startLanded: true });
+}
+
+/** The target of a seek that the engine has not followed yet. */
+function awaitedSeek({ marks, ports }: Playback, position: number): number | null {
+  const { seekTarget } = marks;
+  if (!seekTarget) return null;
+  const landed = Math.abs(position - seekTarget.sec) <= SEEK_LAND_SLACK_SEC;
+  if (landed || ports.now() - seekTarget.at > SEEK_LAND_MS) marks.seekTarget = null;
+  return marks.seekTarget?.sec ?? null;
+}
+
+/** The engine finished a seek; it may be paused and tell no position after it. */
+export function takeSeekDone(playback: Playback, sec: number): void {
+  const { marks, scene } = playback;
+  if (!isMounted(playback)) return;
+  if (startSeekLanded(sec, marks.startTarget)) {
+    marks.startTarget = null;
+    patchView(playback, { startLanded: true });
+  }
+  if (!marks.seekTarget || Math.abs(sec - marks.seekTarget.sec) > START_LAND_SLACK_SEC) return;
+  marks.seekTarget = null;
+  scene.report({ type: 'progress', pos: sec, dur: marks.told.duration });
+}
+
+export function takeFirstFrame(playback: Playback): void {
+  const { handback, marks, scene } = playback;
+  if (!isMounted(playback)) return;
+  marks.everFramed = true;
+  if (scene.mount) handback.framed(scene.mount);
+  patchView(playback, { framed: true });
+  scene.watchdog.onFramed();
+}
+
+/** The viewer's seek. */
+export function jumpTo(playback: Playback, sec: number): void {
+  const { guard, marks, ports, scene, time, view } = playback;
+  scene.screening.seeked();
+  const { duration } = marks.told;
+  if (!(duration > 0)) return;
+  const to = Math.min(Math.max(0, sec), duration);
+  scene.freeze.onSeek(to);
+  guard.seek(to, ports.now());
+  ports.surface()?.jump(to);
+  // A start that is still to come begins here instead.
+  if (view.relinking || !marks.startDecided) marks.resumeSec = to;
+  marks.startTarget = null;
+  marks.seekTarget = { sec: to, at: ports.now() };
+  marks.previewing = false;
+  marks.endHandled = false;
+  marks.told = { position: to, duration };
+  marks.lastSec = to;
+  time.set({ position: to });
+  patchView(playback, { startLanded: true, ended: false });
+}
+
+/** Lets the picture follow a held key. */
+export function glanceTo(playback: Playback, sec: number): void {
+  const { guard, marks, ports, scene } = playback;
+  scene.screening.seeked();
+  guard.seek(sec, ports.now(), GLANCE_TOLERANCE_MS / 1000);
+  guard.settle(ports.now());
+  marks.previewing = true;
+  marks.startTarget = null;
+  marks.seekTarget = null;
+  marks.endHandled = false;
+  ports.surface()?.jump(sec, GLANCE_TOLERANCE_MS);
+  patchView(playback, { startLanded: true, ended: false });
+}
+
+export function wishPlaying(playback: Playback, wish: boolean | ((playing: boolean) => boolean)): void {
+  const { marks, view } = playback;
+  const playing = typeof wish === 'function' ? wish(view.playing) : wish;
+  if (playing) {
+    // Play on the last picture begins again.
+    if (view.ended) jumpTo(playback, 0);
+    marks.previewing = false;
+  }
+  setPlaying(playback, playing);
+}
+
+export function setSweepRate(playback: Playback, rate: number | null): void {
+  const { guard, ports, view } = playback;
+  if (rate === null && view.sweepRate !== null) guard.settle(ports.now());
+  patchView(playback, { sweepRate: rate });
+}
+
+export function takeEnd(playback: Playback): void {
+  const { marks, scene } = playback;
+  // A preview may touch the end; only a landing there ends the showing.
+  if (!isMounted(playback) || marks.previewing || !endCounts(marks)) return;
+  marks.endHandled = true;
+  const live = playbackIsLive(playback);
+  if (endIsStall(live, marks.told.position, marks.told.duration)) {
+    takeStall(playback);
+    return;
+  }
+  patchView(playback, { ended: true });
+  const { session, showing } = scene;
+  const { doze } = session;
+  const rerunFromLive = showing.kind === 'rerun' && showing.backTo !== undefined;
+  const holds = endHolds(live, rerunFromLive, doze.kind === 'end');
+  const step: EndStep = dozeEndStep(rollOnStep(holds, scene.rollOn, scene.onNext !== null), doze);
+  if (step === 'stay') {
+    scene.report({ type: 'ended' });
+    setPlaying(playback, false);
+    return;
+  }
+  if (doze.kind === 'end') session.setDoze(DOZE_OFF);
+  conclude(playback, step);
+}
+
+export function conclude(playback: Playback, step: 'next' | 'close'): void {
+  const { marks, scene } = playback;
+  marks.endHandled = true;
+  patchView(playback, { ended: true });
+  scene.report({ type: 'ended' });
+  setPlaying(playback, false);
+  if (step === 'next' && scene.onNext) scene.onNext();
+  else scene.onClose();
+}
+
+/** A cast device takes over or gives back. */
+export function setCasting(playback: Playback, casting: boolean, resumeSec: number | null): void {
+  const { guard, marks, scene, time, view } = playback;
+  if (casting === view.casting) return;
+  guard.load();
+  marks.startTarget = null;
+  marks.seekTarget = null;
+  if (casting) {
+    setPlaying(playback, false);
+    patchView(playback, { casting, sweepRate: null, startLanded: true });
+    return;
+  }
+  marks.resumeSec = flingResume(scene.showing, resumeSec);
+  if (marks.resumeSec !== null) marks.lastSec = marks.resumeSec;
+  marks.startDecided = false;
+  marks.progressed = false;
+  marks.endHandled = false;
+  time.set({ position: marks.resumeSec ?? time.now().position, bufferedSec: 0 });
+  setPlaying(playback, true);
+  patchView(playback, {
+    casting,
+    sweepRate: null,
+    startLanded: true,
+    startSec: engineStartSec(view.engineWish === 'vlc', startSecond(playback)),
+    started: false,
+    ended: false,
+    slow: false,
+    timedOut: false,
+    framed: false,
+    buffering: false,
+  });
+}
+
+export function takeCastCursor({ marks, scene }: Playback, cursor: FlingCursor | null): void {
+  const event = flingProgress(cursor, marks.told.duration);
+  if (event) scene.report(event);
+}
