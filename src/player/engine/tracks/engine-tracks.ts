@@ -1,4 +1,4 @@
-import { useEffect, useMemo, useRef, useState } from 'react';
+import { useMemo, useRef, useState } from 'react';
 import type { PlayEngine } from '../projector.types';
 import { type EngineTracks, NO_TRACKS } from '../signal/engine-events';
 
@@ -12,9 +12,8 @@ interface MountFacts {
 export function useEngineTracks(mount: string) {
   const [facts, setFacts] = useState<MountFacts>({ mount, engine: null, tracks: NO_TRACKS });
   const current = useRef(mount);
-  useEffect(() => {
-    current.current = mount;
-  }, [mount]);
+  // While drawing: the surface tells its engine before any effect of this function runs.
+  current.current = mount;
   const handlers = useMemo(() => {
     const step = (next: (now: MountFacts) => MountFacts) => {
       if (current.current !== mount) return;
