@@ -32,6 +32,7 @@ import type {
 import {
   allowsVlc,
   closePlayback,
+  followAway,
   jolt,
   moveToVlc,
   openPlayback,
@@ -43,7 +44,6 @@ import {
   takeFrameDue,
   takeFrozen,
   takeVlcDue,
-  watchAway,
 } from './reloads';
 import { useStartCrumbs, useWaitCrumbs } from './reports/play-crumbs';
 import { presenceDue, usePresencePing } from './reports/presence';
@@ -276,9 +276,11 @@ function usePlayback(showing: Showing, casting: boolean, signalRef: { current: S
   }
   useEffect(() => {
     openPlayback(playback);
-    const unwatch = watchAway(playback);
+    const away = followAway(playback);
+    const watch = AppState.addEventListener('change', away.take);
     return () => {
-      unwatch();
+      watch.remove();
+      away.stop();
       closePlayback(playback);
     };
   }, [playback]);

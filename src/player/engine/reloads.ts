@@ -1,4 +1,4 @@
-import { AppState } from 'react-native';
+import type { AppStateStatus } from 'react-native';
 import { isTelevision } from '@/device';
 import {
   type AwayMark,
@@ -249,18 +249,17 @@ function wasIdle({ marks, view }: Playback, left: AwayMark, backAt: number): boo
 }
 
 /** Links die while the application is away for long: the return begins with a fresh one. */
-export function watchAway(playback: Playback): () => void {
+export function followAway(playback: Playback): { take: (state: AppStateStatus) => void; stop: () => void } {
   const { ports } = playback;
   let callOff = () => {};
-  const watch = AppState.addEventListener('change', (state) => {
-    callOff();
-    if (state === 'background') leave(playback);
-    if (state !== 'active') return;
-    const backAt = ports.now();
-    callOff = ports.after(PLAY_ECHO_SETTLE_MS, () => comeBack(playback, backAt));
-  });
-  return () => {
-    callOff();
-    watch.remove();
+  return {
+    take: (state) => {
+      callOff();
+      if (state === 'background') leave(playback);
+      if (state !== 'active') return;
+      const backAt = ports.now();
+      callOff = ports.after(PLAY_ECHO_SETTLE_MS, () => comeBack(playback, backAt));
+    },
+    stop: () => callOff(),
   };
 }
