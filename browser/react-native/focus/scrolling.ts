@@ -28,19 +28,19 @@ function spanOf(element: Element, horizontal: boolean): Span {
 }
 
 /**
- * The element with what lies beside it and is shorter than itself: the heading of its row, the first or last edge of
- * the content. No element follows there that could bring them into view.
+ * The element with what lies beside it and is shorter: the heading of its row, then the first or last edge of the
+ * content. No element follows there that could bring them into view.
  */
 function withEdges(element: HTMLElement, content: Element, horizontal: boolean, room: number): Span {
   const own = spanOf(element, horizontal);
-  const length = own.to - own.from;
   let row: Element = element;
   while (row.parentElement && row.parentElement !== content) row = row.parentElement;
   let { from, to } = own;
   for (const around of [row, content]) {
     const edges = spanOf(around, horizontal);
-    if (own.from - edges.from < length) from = edges.from;
-    if (edges.to - own.to < length) to = edges.to;
+    const length = to - from;
+    if (from - edges.from < length) from = edges.from;
+    if (edges.to - to < length) to = edges.to;
   }
   if (to - from > room) to = own.to;
   if (to - from > room) from = own.from;

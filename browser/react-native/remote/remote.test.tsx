@@ -1,0 +1,171 @@
+import { useEffect, useState } from 'react';
+import {
+  AppState,
+  BackHandler,
+  Keyboard,
+  Modal,
+  Pressable,
+  type PressableProps,
+  TextInput,
+  TVFocusGuideView,
+  useTVEventHandler,
+  View,
+} from 'react-native';
+import { beforeEach, expect, test } from 'vitest';
+import { focused, hold, mount, press, type } from '../testing';
+
+const events: string[] = [];
+const log = (event: string) => () => {
+  events.push(event);
+};
+/** What happened since this was asked last. */
+const happened = () => events.splice(0).join(' ');
+
+beforeEach(() => {
+  events.length = 0;
+});
+
+const Key = ({ name, ...props }: PressableProps & { name: string }) => (
+  <Pressable testID={name} style={{ width: 100, height: 50 }} onPress={log(`press ${name}`)} {...props} />
+);
+
+function Listener() {
+  useTVEventHandler(({ eventType, eventKeyAction }) => events.push(`${eventType}${eventKeyAction}`));
+  return null;
+}
+
+test('keys become the events of a remote control, on release or once held', async () => {
+  await mount(<Listener />);
+  await press('ArrowUp', 'Enter', ' ', 'm', '[', ']', 'MediaPlay', 'MediaPause', 'x', 'Tab');
+  expect(happened()).toBe('up1 select1 playPause1 menu1 rewind1 fastForward1 play1 pause1');
+  await hold('ArrowLeft');
+  await hold('Enter');
+  await hold('m');
+  expect(happened()).toBe('longLeft0 longLeft1 longSelect0 longSelect1 menu1');
+});
+
+test('select presses on release, where the key went down; held, it is a long press', async () => {
+  await mount(
+    <>
+      <Key name="a" onLongPress={log('long a')} onPressIn={log('in')} onPressOut={log('out')} />
+      <Key name="b" />
+      <Key name="c" disabled />
+    </>,
+  );
+  await press('Enter');
+  expect(happened()).toBe('in out press a');
+  await hold('Enter');
+  expect(happened()).toBe('in long a out');
+  await press('ArrowDown');
+  await hold('Enter');
+  expect(happened()).toBe('press b');
+
+  const select = (kind: string) => window.dispatchEvent(new KeyboardEvent(kind, { key: 'Enter' }));
+  select('keydown');
+  await press('ArrowUp');
+  select('keyup');
+  select('keydown');
+  window.dispatchEvent(new Event('blur'));
+  select('keyup');
+  expect(happened()).toBe('in out');
+
+  await press('ArrowDown', 'ArrowDown', 'Enter');
+  expect([focused(), happened()]).toEqual(['c', '']);
+});
+
+function Dialog({ closes = true }: { closes?: boolean }) {
+  const [open, setOpen] = useState(false);
+  const close = () => {
+    events.push('close');
+    if (closes) setOpen(false);
+  };
+  return (
+    <View>
+      <TVFocusGuideView trapFocusDown trapFocusUp>
+        <Key name="first" />
+        <Key name="opener" onPress={() => setOpen(true)} onFocus={log('+')} onBlur={log('-')} />
+      </TVFocusGuideView>
+      <Modal visible={open} transparent onRequestClose={close}>
+        <Key name="yes" />
+        <Key name="no" hasTVPreferredFocus />
+      </Modal>
+    </View>
+  );
+}
+
+test('a modal window is a focus world of its own, and gives focus back without a word', async () => {
+  await mount(
+    <>
+      <Dialog />
+      <Listener />
+    </>,
+  );
+  await press('ArrowDown', 'Enter');
+  expect(focused()).toBe('no');
+  expect(happened()).toBe('+ down1 select1');
+  await press('ArrowUp', 'ArrowUp');
+  expect([focused(), happened()]).toEqual(['yes', 'up1 up1']);
+  await press('Escape');
+  expect([focused(), happened()]).toEqual(['opener', 'close']);
+  await press('ArrowUp');
+  expect([focused(), happened()]).toEqual(['first', '- up1']);
+});
+
+function Back({ name, answer }: { name: string; answer: boolean }) {
+  useEffect(() => {
+    const listener = BackHandler.addEventListener('hardwareBackPress', () => {
+      events.push(name);
+      return answer;
+    });
+    return () => listener.remove();
+  }, [name, answer]);
+  return null;
+}
+
+test('one press of back has one receiver', async () => {
+  await mount(
+    <>
+      <Back name="old" answer />
+      <Back name="new" answer={false} />
+      <Dialog />
+      <TextInput testID="text" />
+    </>,
+  );
+  await press('ArrowDown', 'Enter');
+  happened();
+  await press('Backspace');
+  expect(happened()).toBe('close');
+  await press('Escape');
+  expect(happened()).toBe('new old');
+  expect(AppState.currentState).toBe('active');
+});
+
+test('a text is edited from select, or from its first letter, until Enter, back or an arrow ends it', async () => {
+  const shown = Keyboard.addListener('keyboardDidShow', log('shown'));
+  const hidden = Keyboard.addListener('keyboardDidHide', log('hidden'));
+  const page = await mount(
+    <>
+      <Back name="back" answer />
+      <TextInput testID="text" onChangeText={(text) => events.push(text)} onSubmitEditing={log('submit')} />
+      <Key name="below" />
+    </>,
+  );
+  const field = page.querySelector('input') as HTMLInputElement;
+  expect([focused(), document.activeElement === field]).toEqual(['text', false]);
+  await press('Enter');
+  await type('a m');
+  await press('ArrowLeft', 'Backspace');
+  expect(happened()).toBe('shown a m');
+  await press('Enter');
+  await expect.poll(happened).toBe('submit hidden');
+  await press('b');
+  await press('Escape');
+  expect(happened()).toBe('shown hidden');
+  expect(focused()).toBe('text');
+  await press('Escape');
+  expect(happened()).toBe('back');
+  await press('Enter', 'ArrowDown');
+  expect([focused(), happened()]).toEqual(['below', 'shown hidden']);
+  shown.remove();
+  hidden.remove();
+});

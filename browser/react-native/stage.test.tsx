@@ -1,0 +1,48 @@
+import { createRef } from 'react';
+import { AppState, BackHandler, Dimensions, type LayoutChangeEvent, Modal, Pressable, type View } from 'react-native';
+import { afterEach, expect, test, vi } from 'vitest';
+import { page } from 'vitest/browser';
+import { focused, mount, press } from './testing';
+
+afterEach(() => page.viewport(1920, 1080));
+
+const window = () => {
+  const { width, height } = Dimensions.get('window');
+  return [width, height];
+};
+
+test('the stage is 1080 units high in any window, and everything is measured in its units', async () => {
+  await page.viewport(960, 540);
+  const onLayout = vi.fn<(event: LayoutChangeEvent) => void>();
+  const card = createRef<View>();
+  const measured = vi.fn();
+  await mount(
+    <Modal transparent>
+      <Pressable ref={card} style={{ marginLeft: 300, width: 200, height: 100 }} onLayout={onLayout} />
+    </Modal>,
+  );
+  await vi.waitFor(() => expect(onLayout).toHaveBeenCalled());
+  expect(onLayout.mock.lastCall?.[0].nativeEvent.layout).toEqual({ x: 300, y: 0, width: 200, height: 100 });
+  card.current?.measureInWindow(measured);
+  await vi.waitFor(() => expect(measured).toHaveBeenCalledWith(300, 0, 200, 100));
+  expect((card.current as unknown as HTMLElement).getBoundingClientRect().right).toBe(250);
+  expect(window()).toEqual([1920, 1080]);
+
+  await page.viewport(1000, 1000);
+  await vi.waitFor(() => expect(window()).toEqual([1440, 1440]));
+});
+
+test('back without a receiver leaves the application; then the keys are not its own any more', async () => {
+  const states: string[] = [];
+  const listener = AppState.addEventListener('change', (state) => states.push(state));
+  const key = vi.fn();
+  await mount(<Pressable testID="a" style={{ width: 100, height: 100 }} />);
+  const asked = BackHandler.addEventListener('hardwareBackPress', () => false);
+  await press('Escape');
+  expect([focused(), states]).toEqual([null, ['background']]);
+  globalThis.addEventListener('keydown', key, { once: true });
+  await press('Enter');
+  expect(key).toHaveBeenCalledOnce();
+  asked.remove();
+  listener.remove();
+});
