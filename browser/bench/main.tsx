@@ -1,4 +1,5 @@
 import { createRoot } from 'react-dom/client';
+import { Stage } from '../react-native/stage';
 import { drawBarePage } from './bare-page';
 import { CardRail, ManyRails } from './television-pages';
 
@@ -24,4 +25,4 @@ window.addEventListener(
 const root = document.getElementById('root') as HTMLElement;
 const page = location.hash.slice(1);
 if (page === 'bare') drawBarePage(root);
-else createRoot(root).render(page === 'rail' ? <CardRail /> : <ManyRails />);
+else createRoot(root).render(<Stage>{page === 'rail' ? <CardRail /> : <ManyRails />}</Stage>);
