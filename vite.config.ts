@@ -9,20 +9,28 @@ const folder = (path: string) => fileURLToPath(new URL(path, import.meta.url));
 export const extensions = ['.web.tsx', '.web.ts', '.web.jsx', '.web.js', '.tsx', '.ts', '.mjs', '.jsx', '.js', '.json'];
 
 export const alias = [
-  { find: /^react-native$/, replacement: folder('./browser/react-native/index.ts') },
   { find: /^@\//, replacement: folder('./src/') },
   { find: /^@browser\//, replacement: folder('./browser/') },
 ];
+
+/** Ready-made packages get a small `react-native` of their own, or a second focus engine would ride along. */
+const reactNative = {
+  name: 'react-native-in-a-browser',
+  enforce: 'pre' as const,
+  resolveId: (id: string, importer?: string) => {
+    if (id !== 'react-native') return null;
+    return folder(`./browser/react-native/${importer?.includes('node_modules') ? 'packages' : 'index'}.ts`);
+  },
+};
+
+export const plugins = [reactNative, react()];
 
 export const define = {
   __DEV__: JSON.stringify(process.env.NODE_ENV !== 'production'),
   'process.env.EXPO_OS': JSON.stringify('web'),
 };
 
-/**
- * Packages are bundled ahead of time, each with what it imports. They get their own small `react-native`, or a second
- * focus engine would ride along.
- */
+/** Packages are bundled ahead of time, each with what it imports. */
 export const optimizeDeps = {
   include: [
     'react',
@@ -54,7 +62,7 @@ export const optimizeDeps = {
 export default defineConfig(({ mode }) => ({
   root: folder('./browser'),
   cacheDir: folder(`./.cache/vite-${process.env.CACHE_NAME ?? 'main'}`),
-  plugins: [react()],
+  plugins,
   define: {
     ...define,
     __DEV__: JSON.stringify(mode !== 'production'),

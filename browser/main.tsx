@@ -2,7 +2,15 @@ import { createRoot } from 'react-dom/client';
 import { installDevice } from '@/device';
 import { boot } from './device';
 import { Farewell } from './farewell';
+import { frontWindow } from './react-native/focus/holder';
 import { Stage } from './react-native/stage';
+
+declare global {
+  /** The element that the remote control is on, for journeys and for the console: the page itself has no focus. */
+  var focusHolder: () => HTMLElement | null;
+}
+
+globalThis.focusHolder = () => frontWindow()?.holder?.element ?? null;
 
 async function start(): Promise<void> {
   installDevice(await boot());

@@ -1,13 +1,56 @@
-import { afterAll, beforeAll, expect, test } from 'vitest';
+import { afterEach, beforeEach, expect, test } from 'vitest';
 import { switchOn, type Television } from './television';
 
 let tv: Television;
-beforeAll(async () => {
+beforeEach(async () => {
   tv = await switchOn();
 });
-afterAll(() => tv?.switchOff());
+afterEach(async () => {
+  await tv.switchOff();
+  expect(tv.errors).toEqual([]);
+});
 
-test('a new television asks for a sign-in', async () => {
-  await tv.page.getByText('Sign in').first().waitFor();
-  expect(await tv.page.title()).toBe('Tidelight');
+const signIns = async () => (await tv.received('api/login')).length;
+
+test('sign in with a password, start again without one, sign out', async () => {
+  await tv.signIn();
+  await tv.reaches('Films & series');
+  const asked = await signIns();
+  expect(asked).toBeGreaterThan(0);
+
+  await tv.page.reload();
+  await tv.reaches('Films & series');
+  expect(await signIns()).toBe(asked);
+
+  await tv.press('ArrowDown');
+  await tv.reaches('Settings');
+  await tv.press('Enter');
+  await tv.reaches('Sign out');
+  await tv.press('Enter');
+  await tv.reaches('Cancel');
+  await tv.press('ArrowRight');
+  await tv.reaches('Sign out');
+  await tv.press('Enter');
+  await tv.sees('Username');
+  await tv.page.reload();
+  await tv.sees('Username');
+});
+
+test('sign in with a code that is approved elsewhere', async () => {
+  await tv.sees('Enter the following code:');
+  const code = await tv.page.getByLabel(/^\w{6}$/).textContent();
+  await tv.service('approve', { code, username: 'demo' });
+  await tv.reaches('Films & series');
+});
+
+test('leave, and start again', async () => {
+  await tv.signIn();
+  await tv.reaches('Films & series');
+  await tv.press('Escape');
+  await tv.reaches('Leave');
+  // A question that has just opened takes no press before the viewer has moved.
+  await tv.press('ArrowRight', 'ArrowLeft', 'Enter');
+  await tv.sees('Press OK to start again');
+  await tv.press('Enter');
+  await tv.reaches('Films & series');
 });

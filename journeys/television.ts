@@ -2,37 +2,112 @@ import { chromium, type Page } from 'playwright-core';
 import { serveApplication } from '../scripts/application.mjs';
 import { findChromium } from '../scripts/chromium.mjs';
 
-export interface Television {
-  page: Page;
-  /** The page's address; the service answers below it at `/~host/…`. */
-  address: string;
-  /** Presses keys one after the other, as a thumb does. */
-  press(...keys: string[]): Promise<void>;
-  switchOff(): Promise<void>;
-}
+export type Key = 'ArrowUp' | 'ArrowDown' | 'ArrowLeft' | 'ArrowRight' | 'Enter' | 'Escape' | ' ';
 
 const BETWEEN_PRESSES_MS = 60;
+const WAIT_MS = 10_000;
+const LONG_PRESS_MS = 700;
 
 /** A television of its own: browser, page and service share nothing with those of other journeys. */
+export class Television {
+  readonly page: Page;
+  /** The page's address; the service answers below it at `/~host/…`. */
+  readonly address: string;
+  /** What went wrong in the page; a journey ends without any. */
+  readonly errors: string[] = [];
+  readonly #end: () => Promise<void>;
+
+  constructor(page: Page, address: string, end: () => Promise<void>) {
+    this.page = page;
+    this.address = address;
+    this.#end = end;
+    page.on('pageerror', (error) => this.errors.push(String(error.stack)));
+  }
+
+  /** Presses keys one after the other, as a thumb does. */
+  async press(...keys: Key[]): Promise<void> {
+    for (const key of keys) {
+      await this.page.keyboard.press(key);
+      await this.page.waitForTimeout(BETWEEN_PRESSES_MS);
+    }
+  }
+
+  async hold(key: Key, ms = LONG_PRESS_MS): Promise<void> {
+    await this.page.keyboard.down(key);
+    await this.page.waitForTimeout(ms);
+    await this.page.keyboard.up(key);
+  }
+
+  async type(text: string): Promise<void> {
+    await this.page.keyboard.type(text);
+  }
+
+  /** The label or the text of the element that the remote control is on. */
+  focused(): Promise<string | null> {
+    return this.page.evaluate(() => {
+      const element = globalThis.focusHolder();
+      return element && (element.getAttribute('aria-label') ?? element.textContent);
+    });
+  }
+
+  /** Waits until the remote control is on an element with this name. */
+  async reaches(name: string | RegExp): Promise<void> {
+    const until = Date.now() + WAIT_MS;
+    let focused: string | null = null;
+    while (Date.now() < until) {
+      focused = await this.focused();
+      if (focused !== null && (name instanceof RegExp ? name.test(focused) : focused === name)) return;
+      await this.page.waitForTimeout(BETWEEN_PRESSES_MS);
+    }
+    throw new Error(`The remote control is on "${focused}", not on ${name}`);
+  }
+
+  /** Presses one key until the remote control is on an element with this name. */
+  async seeks(key: Key, name: string): Promise<void> {
+    for (let presses = 0; presses < 20 && (await this.focused()) !== name; presses++) await this.press(key);
+    await this.reaches(name);
+  }
+
+  async sees(text: string | RegExp): Promise<void> {
+    await this.page.getByText(text).filter({ visible: true }).first().waitFor({ timeout: WAIT_MS });
+  }
+
+  /** Signs in on a television that asks for it. */
+  async signIn(name = 'demo'): Promise<void> {
+    await this.sees('Username');
+    await this.type(name);
+    await this.press('ArrowDown');
+    await this.type(name);
+    await this.press('Enter');
+  }
+
+  /** Makes the service behave: approve a code, end all bearers, go dark, delay or fail a route. */
+  async service(order: string, body: object = {}): Promise<Record<string, unknown>> {
+    const reply = await fetch(`${this.address}~control/${order}`, { method: 'POST', body: JSON.stringify(body) });
+    return reply.json();
+  }
+
+  /** The requests that came in and whose "host/path" holds this piece. */
+  async received(piece: string): Promise<{ method: string; path: string }[]> {
+    const reply = await fetch(`${this.address}~control/received?path=${encodeURIComponent(piece)}`);
+    return (await reply.json()).received;
+  }
+
+  switchOff(): Promise<void> {
+    return this.#end();
+  }
+}
+
 export async function switchOn(): Promise<Television> {
   const [server, browser] = await Promise.all([
     serveApplication({ outDir: process.env.PAGE_FOLDER }),
-    chromium.launch({ executablePath: findChromium() }),
+    chromium.launch({ executablePath: findChromium(), args: ['--autoplay-policy=no-user-gesture-required'] }),
   ]);
   const page = await browser.newPage({ viewport: { width: 1920, height: 1080 }, locale: 'en-GB' });
+  const television = new Television(page, server.address, async () => {
+    await browser.close();
+    await server.close();
+  });
   await page.goto(server.address);
-  return {
-    page,
-    address: server.address,
-    async press(...keys) {
-      for (const key of keys) {
-        await page.keyboard.press(key);
-        await page.waitForTimeout(BETWEEN_PRESSES_MS);
-      }
-    },
-    async switchOff() {
-      await browser.close();
-      await server.close();
-    },
-  };
+  return television;
 }
