@@ -1,7 +1,4 @@
-import { createRoot } from 'react-dom/client';
-import { Stage } from '../react-native/stage';
 import { drawBarePage } from './bare-page';
-import { CardRail, ManyRails } from './television-pages';
 
 declare global {
   /** Milliseconds from each key event to the message that its next frame posted. */
@@ -25,4 +22,5 @@ window.addEventListener(
 const root = document.getElementById('root') as HTMLElement;
 const page = location.hash.slice(1);
 if (page === 'bare') drawBarePage(root);
-else createRoot(root).render(<Stage>{page === 'rail' ? <CardRail /> : <ManyRails />}</Stage>);
+// The focus engine takes every key, so the bare page must not even load it.
+else void import('./television-pages').then(({ drawTelevisionPage }) => drawTelevisionPage(root, page));

@@ -1,5 +1,7 @@
 import { memo, useState } from 'react';
+import { createRoot } from 'react-dom/client';
 import { FlatList, type ListRenderItemInfo, Pressable, StyleSheet, Text, View } from 'react-native';
+import { Stage } from '../react-native/stage';
 
 const CARDS = 500;
 const RAILS = 300;
@@ -26,7 +28,7 @@ const Card = memo(function Card({ number }: { number: number }) {
 const keyOf = (number: number) => String(number);
 const drawCard = ({ item }: ListRenderItemInfo<number>) => <Card number={item} />;
 
-export function CardRail({ count = CARDS }: { count?: number }) {
+function CardRail({ count = CARDS }: { count?: number }) {
   const [data] = useState(() => numbers(count));
   return (
     <FlatList
@@ -48,9 +50,21 @@ const drawRail = ({ item }: ListRenderItemInfo<number>) => (
   </View>
 );
 
-export function ManyRails() {
+function ManyRails() {
   const [data] = useState(() => numbers(RAILS));
   return <FlatList data={data} renderItem={drawRail} keyExtractor={keyOf} windowSize={3} initialNumToRender={4} />;
+}
+
+const PAGES: Record<string, typeof CardRail> = { rail: CardRail, rails: ManyRails };
+
+export function drawTelevisionPage(root: HTMLElement, name: string): void {
+  const Page = PAGES[name];
+  if (Page)
+    createRoot(root).render(
+      <Stage>
+        <Page />
+      </Stage>,
+    );
 }
 
 const styles = StyleSheet.create({
