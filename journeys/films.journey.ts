@@ -28,7 +28,7 @@ test('from the rail to a film: rate, pin and mark it, and back to its card', asy
   await tv.press('ArrowDown', 'Enter');
   await expect.poll(async () => (await tv.received('rating')).length).toBe(1);
 
-  await tv.press('Escape');
+  await tv.back();
   await tv.reaches(card ?? '');
 });
 
@@ -46,12 +46,14 @@ test('a series, its chapters, and back, back, back to the question', async () =>
   await tv.press('Enter');
   await tv.sees('Season 1');
   await tv.press('ArrowDown', 'ArrowDown');
-  await tv.press('Escape');
+  await tv.back();
   await tv.reaches('All episodes');
-  await tv.press('Escape');
+  await tv.back();
   await tv.reaches(card ?? '');
-  await tv.press('Escape');
+  await tv.back();
+  await tv.reaches('Series');
+  await tv.back();
   await tv.reaches('Films & series');
-  await tv.press('Escape');
+  await tv.back();
   await tv.sees('Leave the application?');
 });

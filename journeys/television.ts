@@ -5,6 +5,7 @@ import { findChromium } from '../scripts/chromium.mjs';
 export type Key = 'ArrowUp' | 'ArrowDown' | 'ArrowLeft' | 'ArrowRight' | 'Enter' | 'Escape' | ' ';
 
 const BETWEEN_PRESSES_MS = 60;
+const BETWEEN_BACKS_MS = 350;
 const WAIT_MS = 10_000;
 const LONG_PRESS_MS = 700;
 
@@ -30,6 +31,12 @@ export class Television {
       await this.page.keyboard.press(key);
       await this.page.waitForTimeout(BETWEEN_PRESSES_MS);
     }
+  }
+
+  /** Back, as a viewer presses it who looks at the screen: two within 300 ms count as one. */
+  async back(): Promise<void> {
+    await this.page.waitForTimeout(BETWEEN_BACKS_MS);
+    await this.press('Escape');
   }
 
   async hold(key: Key, ms = LONG_PRESS_MS): Promise<void> {

@@ -33,7 +33,9 @@ export default function SagaDetailPage({ id, onPlay, onMoreChapters, onBack }: S
   const saga = query.data ?? null;
   const target = useMemo(() => saga && sagaPlayTarget(saga), [saga]);
   const lead = saga ? sagaDetailLead(target !== null, saga.arcs.length) : DETAIL_BACK;
-  const landing = useDetailLanding(detailFace(query.isPending, saga !== null), lead);
+  // A card from a list knows no chapters yet: focus waits for the play button that they bring.
+  const waits = query.isPlaceholderData && !target;
+  const landing = useDetailLanding(waits ? 'hold' : detailFace(query.isPending, saga !== null), lead);
   const settled = useFocusSettled(saga !== null);
   const pin = useReelsPin(saga);
   // biome-ignore lint/correctness/useExhaustiveDependencies: a new lookup tells of a new language
