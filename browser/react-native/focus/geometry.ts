@@ -40,6 +40,10 @@ function look({ left, top, right, bottom }: Box, direction: Direction): View {
 const isAhead = (source: View, other: View) =>
   other.near >= source.near + SAME_LINE_PX && other.far >= source.far + SAME_LINE_PX;
 
+/** Whether anything within `view` can lie where an arrow leads from `from`. */
+export const reaches = (from: Box, view: Box, direction: Direction) =>
+  look(view, direction).far >= look(from, direction).far + SAME_LINE_PX;
+
 const isInLine = (source: View, other: View) =>
   other.to >= source.from + SAME_LINE_PX && other.from <= source.to - SAME_LINE_PX;
 

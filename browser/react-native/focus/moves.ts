@@ -1,7 +1,6 @@
-import { type Direction, isForward, nearest } from './geometry';
+import { type Box, type Direction, isForward, nearest, reaches } from './geometry';
 import { land } from './holder';
 import {
-  canTakeFocus,
   entryOf,
   type FocusWindow,
   type Group,
@@ -21,49 +20,66 @@ const MOST_DRAWN = 20;
 /** An element, or a guide that stands for what is in it. */
 type Candidate = Item | Guide;
 
-/** What a search needs to know of the element from which it starts. */
-interface Start {
-  item: Item;
-  guides: readonly Guide[];
-  scrollers: readonly Scroller[];
-}
+const overlap = (one: Box, other: Box) =>
+  one.right > other.left && one.left < other.right && one.bottom > other.top && one.top < other.bottom;
 
-/** Cells that their own scroll view hides don't count from outside it. */
-function isHidden(element: HTMLElement, scrollers: readonly Scroller[], start: Start): boolean {
-  let box: DOMRect | undefined;
-  for (const around of scrollers) {
-    if (start.scrollers.includes(around)) return false;
-    const view = around.box?.getBoundingClientRect();
-    if (!view) continue;
-    box ??= element.getBoundingClientRect();
-    if (box.right <= view.left || box.left >= view.right || box.bottom <= view.top || box.top >= view.bottom) {
-      return true;
+/** One look for the next element. Asking the page for a place costs more than all the rest, so it is asked once. */
+class Search {
+  readonly #start: Item;
+  readonly #startGuides: readonly Guide[];
+  readonly #direction: Direction;
+  /** Only what lies in this scroll view counts. */
+  readonly #within: Scroller | null;
+  readonly #source: Box;
+  readonly #found: Candidate[] = [];
+  readonly #boxes: Box[] = [];
+  readonly #views = new Map<Scroller, Box | undefined>();
+
+  constructor(start: Item, guides: readonly Guide[], direction: Direction, within: Scroller | null) {
+    this.#start = start;
+    this.#startGuides = guides;
+    this.#direction = direction;
+    this.#within = within;
+    this.#source = (start.element as HTMLElement).getBoundingClientRect();
+  }
+
+  run(group: Group): Item | null {
+    this.#collect(group);
+    const winner = this.#found[nearest(this.#source, this.#boxes, this.#direction)];
+    return winner instanceof Guide ? entryOf(winner) : (winner ?? null);
+  }
+
+  #collect(group: Group): void {
+    for (const item of group.items) if (item !== this.#start && item.mounted && item.selectable) this.#add(item);
+    for (const guide of group.guides) {
+      if (guide.closed) continue;
+      if (this.#startGuides.includes(guide) || !isEntry(guide)) this.#collect(guide);
+      else this.#add(guide);
     }
   }
-  return false;
-}
 
-function collect(group: Group, within: Scroller | null, start: Start, found: Candidate[]): void {
-  const isIn = (place: Place | null) => !within || place?.scrollers.includes(within);
-  const add = (candidate: Candidate) => {
+  #add(candidate: Candidate): void {
     const { element, place } = candidate;
-    if (element && place && !isHidden(element, place.scrollers, start)) found.push(candidate);
-  };
-  for (const item of group.items) if (item !== start.item && isIn(item.place) && canTakeFocus(item)) add(item);
-  for (const guide of group.guides) {
-    if (start.guides.includes(guide) || !isEntry(guide)) collect(guide, within, start, found);
-    else if (isIn(guide.place)) add(guide);
+    if (!element || !place || (this.#within && !place.scrollers.includes(this.#within))) return;
+    const views = this.#viewsAround(place);
+    if (views.some((view) => !reaches(this.#source, view, this.#direction))) return;
+    const box = element.getBoundingClientRect();
+    if (box.width === 0 || box.height === 0 || !views.every((view) => overlap(box, view))) return;
+    this.#found.push(candidate);
+    this.#boxes.push(box);
   }
-}
 
-function search(group: Group, within: Scroller | null, start: Start, direction: Direction): Item | null {
-  const source = start.item.element;
-  if (!source) return null;
-  const found: Candidate[] = [];
-  collect(group, within, start, found);
-  const boxes = found.map(({ element }) => (element as HTMLElement).getBoundingClientRect());
-  const winner = found[nearest(source.getBoundingClientRect(), boxes, direction)];
-  return winner instanceof Guide ? entryOf(winner) : (winner ?? null);
+  /** Cells that their own scroll view hides don't count from outside it, so these are the views that matter. */
+  #viewsAround({ scrollers }: Place): Box[] {
+    const views: Box[] = [];
+    for (const scroller of scrollers) {
+      if (this.#start.place?.scrollers.includes(scroller)) break;
+      if (!this.#views.has(scroller)) this.#views.set(scroller, scroller.box?.getBoundingClientRect());
+      const view = this.#views.get(scroller);
+      if (view) views.push(view);
+    }
+    return views;
+  }
 }
 
 /** Moves focus by one press of an arrow. It stays where nothing lies that way. */
@@ -79,17 +95,16 @@ export function move(window: FocusWindow, direction: Direction): void {
     return;
   }
 
-  const { scrollers } = item.place;
-  const start = { item, guides, scrollers };
   const group = trap ?? window;
-  for (const scroller of scrollers) {
+  const search = (within: Scroller | null) => new Search(item, guides, direction, within).run(group);
+  for (const scroller of item.place.scrollers) {
     if (!scrollsAlong(scroller, direction)) continue;
-    let next = search(group, scroller, start, direction);
+    let next = search(scroller);
     // What a list around the trap would draw is out of reach.
     const reachable = !trap?.place?.scrollers.includes(scroller);
     for (let drawn = 0; !next && reachable && drawn < MOST_DRAWN; drawn++) {
       if (!scroller.drawMore(isForward(direction))) break;
-      next = search(group, scroller, start, direction);
+      next = search(scroller);
     }
     if (next) {
       land(next);
@@ -97,6 +112,6 @@ export function move(window: FocusWindow, direction: Direction): void {
     }
     if (scrollOn(scroller, direction)) return;
   }
-  const next = search(group, null, start, direction);
+  const next = search(null);
   if (next) land(next);
 }

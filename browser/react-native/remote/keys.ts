@@ -65,14 +65,8 @@ function moveAndDraw(button: keyof typeof LONG_TYPES): void {
   recover(window);
   move(window, button as 'up');
   drawing = true;
-  // A message posted from the frame arrives once the frame is drawn.
   requestAnimationFrame(() => {
-    const { port1, port2 } = new MessageChannel();
-    port1.onmessage = () => {
-      drawing = false;
-      port1.close();
-    };
-    port2.postMessage(null);
+    drawing = false;
   });
 }
 
