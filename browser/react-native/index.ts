@@ -23,7 +23,6 @@ export {
   SafeAreaView,
   StatusBar,
   StyleSheet,
-  Text,
   UIManager,
   useAnimatedValue,
   useColorScheme,
@@ -41,6 +40,7 @@ export { Keyboard } from './remote/keyboard';
 export { TVEventControl, TVEventHandler, useTVEventHandler } from './remote/tv-events';
 export { Dimensions, PixelRatio, useWindowDimensions } from './screen-size';
 export { Modal } from './stage';
+export { Text } from './text';
 export { TextInput } from './text-input';
 
 /** An element is its own handle. */

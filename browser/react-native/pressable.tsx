@@ -91,6 +91,8 @@ export function Pressable({
         touch.current = now;
         item.handlers.onPressIn?.();
       }}
+      // The page's own focus belongs to texts.
+      onMouseDown={(event: MouseEvent) => event.preventDefault()}
       onPointerUp={endTouch}
       onPointerLeave={endTouch}
       onPointerCancel={endTouch}

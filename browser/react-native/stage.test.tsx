@@ -1,5 +1,15 @@
 import { createRef } from 'react';
-import { AppState, BackHandler, Dimensions, type LayoutChangeEvent, Modal, Pressable, type View } from 'react-native';
+import {
+  AppState,
+  BackHandler,
+  Dimensions,
+  type LayoutChangeEvent,
+  Modal,
+  Pressable,
+  Text,
+  type TextLayoutEvent,
+  type View,
+} from 'react-native';
 import { afterEach, expect, test, vi } from 'vitest';
 import { page } from 'vitest/browser';
 import { focused, mount, press } from './testing';
@@ -27,6 +37,15 @@ test('the stage is 1080 units high in any window, and everything is measured in 
   await vi.waitFor(() => expect(measured).toHaveBeenCalledWith(300, 0, 200, 100));
   expect((card.current as unknown as HTMLElement).getBoundingClientRect().right).toBe(250);
   expect(window()).toEqual([1920, 1080]);
+
+  const lines = vi.fn<(event: TextLayoutEvent) => void>();
+  await mount(
+    <Text style={{ width: 200, fontSize: 40, lineHeight: 50 }} onTextLayout={lines}>
+      two <Text style={{ fontWeight: 'bold' }}>short</Text> lines
+    </Text>,
+  );
+  await vi.waitFor(() => expect(lines).toHaveBeenCalled());
+  expect(lines.mock.lastCall?.[0].nativeEvent.lines.length).toBe(2);
 
   await page.viewport(1000, 1000);
   await vi.waitFor(() => expect(window()).toEqual([1440, 1440]));
