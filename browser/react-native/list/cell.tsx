@@ -1,9 +1,6 @@
-import { type ComponentType, type CSSProperties, createContext, memo, type ReactElement, useState } from 'react';
+import { type ComponentType, type CSSProperties, memo, type ReactElement } from 'react';
 import type { CellRendererProps, ListRenderItem } from 'react-native';
 import { drawn, type Slot } from './slot';
-
-/** True in cells that were drawn ahead of the viewer: lists inside may begin small there and fill between presses. */
-export const DrawnAhead = createContext(false);
 
 const BOX = { display: 'flex', position: 'relative', flexShrink: 0, boxSizing: 'border-box' } as const;
 const ACROSS: CSSProperties = { ...BOX, flexDirection: 'row' };
@@ -19,7 +16,6 @@ export interface CellProps<Item> {
   renderItem: ListRenderItem<Item>;
   /** Not read: a new value redraws the cell. */
   extraData: unknown;
-  ahead: boolean;
   Renderer: ComponentType<CellRendererProps<Item>> | null | undefined;
   Separator: Slot;
 }
@@ -30,18 +26,15 @@ function CellView<Item>({
   cellKey,
   horizontal,
   renderItem,
-  ahead,
   Renderer,
   Separator,
 }: CellProps<Item>): ReactElement {
-  // What the cell was when it was drawn first; a later change must not redraw it.
-  const [wasAhead] = useState(ahead);
   const style = horizontal ? ACROSS : DOWN;
   const content = (
-    <DrawnAhead.Provider value={wasAhead}>
+    <>
       {renderItem({ item, index, separators: SEPARATORS })}
       {drawn(Separator, { leadingItem: item, highlighted: false })}
-    </DrawnAhead.Provider>
+    </>
   );
   if (!Renderer) return <div style={style}>{content}</div>;
   return (

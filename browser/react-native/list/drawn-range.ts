@@ -19,10 +19,14 @@ export function visibleRange(places: Places, count: number, { offset, length }: 
   return { first: cellAt(places, count, offset), end: cellAt(places, count, offset + length - 1) + 1 };
 }
 
-/** The visible cells and those around them, `windowSize` visible lengths in all. */
+/** The visible cells and those around them, `windowSize` visible lengths in all, and always one more on each side. */
 export function wantedRange(places: Places, count: number, view: View, windowSize: number): Range {
   const around = (view.length * Math.max(0, windowSize - 1)) / 2;
-  return visibleRange(places, count, { offset: view.offset - around, length: view.length + 2 * around });
+  const { first, end } = visibleRange(places, count, {
+    offset: view.offset - around,
+    length: view.length + 2 * around,
+  });
+  return { first: Math.max(0, first - 1), end: Math.min(count, end + 1) };
 }
 
 /**
