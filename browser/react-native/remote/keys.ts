@@ -6,6 +6,8 @@ import { answerBack, BackHandler } from './back-handler';
 import { sendTVEvent } from './tv-events';
 
 const LONG_PRESS_MS = 500;
+/** A timer that is later than this comes from a busy page, which may have a release still to hear of. */
+const LATE_MS = 50;
 
 const ARROWS = { ArrowUp: 'up', ArrowDown: 'down', ArrowLeft: 'left', ArrowRight: 'right' } as const;
 
@@ -70,6 +72,14 @@ function moveAndDraw(button: keyof typeof LONG_TYPES): void {
   });
 }
 
+function waitForLongPress(press: Held): void {
+  const due = performance.now() + LONG_PRESS_MS;
+  press.timer = setTimeout(() => {
+    if (performance.now() < due + LATE_MS) pressLong(press);
+    else press.timer = setTimeout(pressLong, LATE_MS, press);
+  }, LONG_PRESS_MS);
+}
+
 function pressLong(press: Held): void {
   press.long = true;
   sendTVEvent(LONG_TYPES[press.button] as string, 0);
@@ -82,14 +92,15 @@ function pressLong(press: Held): void {
 function keyDown(button: string, repeated: boolean): void {
   const isArrow = Object.values(ARROWS).includes(button as 'up');
   const before = held.get(button);
-  if (before || repeated) {
+  if (repeated) {
     // Repeats that arrive faster than the screen follows would leave focus running behind the key.
     if (isArrow && before && !drawing) moveAndDraw(button);
     return;
   }
+  if (before) forget(before);
   const press: Held = { button, long: false, item: null, answered: false };
   held.set(button, press);
-  if (LONG_TYPES[button]) press.timer = setTimeout(pressLong, LONG_PRESS_MS, press);
+  if (LONG_TYPES[button]) waitForLongPress(press);
   if (isArrow) moveAndDraw(button);
   if (button !== 'select') return;
   const window = frontWindow();
@@ -106,11 +117,12 @@ function keyUp(button: string): void {
     goBack();
     return;
   }
-  sendTVEvent(press.long ? (LONG_TYPES[button] as string) : button, 1);
   const { item } = press;
-  if (!item) return;
-  item.handlers.onPressOut?.();
-  if (press.answered || frontWindow()?.holder !== item) return;
+  // Decided before listeners hear of the key, who may move focus.
+  const isPress = !press.answered && frontWindow()?.holder === item;
+  sendTVEvent(press.long ? (LONG_TYPES[button] as string) : button, 1);
+  item?.handlers.onPressOut?.();
+  if (!item || !isPress) return;
   if (item.handlers.onEdit) item.handlers.onEdit();
   else item.handlers.onPress?.();
 }

@@ -45,7 +45,7 @@ test('keys become the events of a remote control, on release or once held', asyn
 });
 
 test('select presses on release, where the key went down; held, it is a long press', async () => {
-  await mount(
+  const page = await mount(
     <>
       <Key name="a" onLongPress={log('long a')} onPressIn={log('in')} onPressOut={log('out')} />
       <Key name="b" />
@@ -56,11 +56,19 @@ test('select presses on release, where the key went down; held, it is a long pre
   expect(happened()).toBe('in out press a');
   await hold('Enter');
   expect(happened()).toBe('in long a out');
+  const select = (kind: string) => window.dispatchEvent(new KeyboardEvent(kind, { key: 'Enter' }));
+  // A busy page hears of the release late.
+  select('keydown');
+  const busyUntil = performance.now() + 600;
+  while (performance.now() < busyUntil);
+  await new Promise((done) => setTimeout(done, 5));
+  select('keyup');
+  expect(happened()).toBe('in out press a');
+
   await press('ArrowDown');
   await hold('Enter');
   expect(happened()).toBe('press b');
 
-  const select = (kind: string) => window.dispatchEvent(new KeyboardEvent(kind, { key: 'Enter' }));
   select('keydown');
   await press('ArrowUp');
   select('keyup');
@@ -71,13 +79,15 @@ test('select presses on release, where the key went down; held, it is a long pre
 
   await press('ArrowDown', 'ArrowDown', 'Enter');
   expect([focused(), happened()]).toEqual(['c', '']);
+  page.querySelector<HTMLElement>('[data-testid=b]')?.click();
+  expect([focused(), happened()]).toEqual(['b', 'press b']);
 });
 
-function Dialog({ closes = true }: { closes?: boolean }) {
+function Dialog() {
   const [open, setOpen] = useState(false);
   const close = () => {
     events.push('close');
-    if (closes) setOpen(false);
+    setOpen(false);
   };
   return (
     <View>
