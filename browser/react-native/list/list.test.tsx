@@ -57,8 +57,7 @@ test('a long rail mounts few cells, draws ahead, and draws each card once', asyn
   );
   const data = titles(500);
   root.render(rail(data));
-  await expect.poll(() => names().length).toBeGreaterThanOrEqual(10);
-  expect(names().length).toBeLessThan(16);
+  await expect.poll(() => names().length).toBe(6);
 
   for (let offset = 0; offset <= 4000; offset += CARD) {
     list.current?.scrollToOffset({ offset });
