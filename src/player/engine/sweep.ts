@@ -1,1 +1,178 @@
-export {};
+import { useEffect, useRef, useState } from 'react';
+import { type HoldDirection, useHoldJump } from '@/kit/controls/hold-to-jump';
+import type { PlayEngine, ProjectorState } from './projector.types';
+
+/** The least time between two pictures that follow a held key. */
+export const GLANCE_GAP_MS = 900;
+/** How far from its target such a picture may be. */
+export const GLANCE_TOLERANCE_MS = 5000;
+
+/** Whether the picture can follow a held key; elsewhere only the bar does, and the playback jumps once at the end. */
+export function glanceSweeps(player: {
+  mode: ProjectorState['sweepMode'];
+  engine: PlayEngine | null;
+  live: boolean;
+}): boolean {
+  return player.mode === 'preview' && player.engine === 'native' && !player.live;
+}
+
+/** A playback that a held key keeps paused is playing as far as the viewer is concerned. */
+export function reloadsPaused(playing: boolean, heldPaused: boolean): boolean {
+  return !playing && !heldPaused;
+}
+
+export function sweepTarget(base: number, delta: number, reach: number): number {
+  return Math.max(0, Math.min(base + delta, reach));
+}
+
+/** What a glance does to the player. */
+export interface GlanceDeck {
+  dropBurst(): void;
+  playing(): boolean;
+  holdPaused(held: boolean): void;
+  setPlaying(playing: boolean): void;
+  now(): number;
+  /** A quick seek of the paused player. */
+  glance(sec: number): void;
+  /** The full seek at the end. */
+  land(sec: number): void;
+}
+
+/** Lets the paused picture follow a target, and plays on from there if it was playing. */
+export class GlanceSweep {
+  readonly #deck: GlanceDeck;
+  /** Whether the playback was playing when the glance began; null while there is none. */
+  #resume: boolean | null = null;
+  #lastAt = Number.NEGATIVE_INFINITY;
+
+  constructor(deck: GlanceDeck) {
+    this.#deck = deck;
+  }
+
+  stage(sec: number): void {
+    const deck = this.#deck;
+    deck.dropBurst();
+    if (this.#resume === null) {
+      this.#resume = deck.playing();
+      if (this.#resume) {
+        deck.holdPaused(true);
+        deck.setPlaying(false);
+      }
+    }
+    const now = deck.now();
+    if (now - this.#lastAt < GLANCE_GAP_MS) return;
+    this.#lastAt = now;
+    deck.glance(sec);
+  }
+
+  release(sec: number | null): void {
+    const resume = this.#resume;
+    this.drop();
+    if (sec !== null) this.#deck.land(sec);
+    if (resume) this.#deck.setPlaying(true);
+  }
+
+  /** A new mount shows nothing of the target yet. */
+  reloaded(): void {
+    this.#lastAt = Number.NEGATIVE_INFINITY;
+  }
+
+  /** Ends without a landing; whoever drops it decides what plays. */
+  drop(): void {
+    if (this.#resume) this.#deck.holdPaused(false);
+    this.#resume = null;
+  }
+}
+
+export type SweepPlayer = Pick<
+  ProjectorState,
+  | 'time'
+  | 'stepSec'
+  | 'playing'
+  | 'setPlaying'
+  | 'jumpTo'
+  | 'glanceTo'
+  | 'holdPaused'
+  | 'sweepMode'
+  | 'engine'
+  | 'live'
+  | 'url'
+  | 'attempt'
+>;
+
+export interface SweepHooks {
+  /** Gets the running target, and null when there is none any more. */
+  onPreview: (sec: number | null) => void;
+  /** Where a sweep starts when the playback's own position is not the place. */
+  base?: () => number | null;
+  /** Called at every step and at the end. */
+  onBeat?: () => void;
+  /** From here on the sweep moves the playback, and no step that still waits does. */
+  cancelBurst?: () => void;
+}
+
+export interface Sweep {
+  start(direction: HoldDirection): void;
+  /** Lands on the target. */
+  stop(): void;
+  holding(): boolean;
+}
+
+const canGlance = ({ sweepMode, engine, live }: SweepPlayer) => glanceSweeps({ mode: sweepMode, engine, live });
+
+/** While a direction is held a target runs ahead in growing steps; the playback lands there at the end. */
+export function useSweep(player: SweepPlayer, hooks: SweepHooks): Sweep {
+  const latest = useRef({ player, hooks });
+  latest.current = { player, hooks };
+  const target = useRef<number | null>(null);
+  const glancing = useRef(false);
+  const [glance] = useState(
+    () =>
+      new GlanceSweep({
+        dropBurst: () => latest.current.hooks.cancelBurst?.(),
+        playing: () => latest.current.player.playing,
+        holdPaused: (held) => latest.current.player.holdPaused(held),
+        setPlaying: (playing) => latest.current.player.setPlaying(playing),
+        now: Date.now,
+        // The engine may have changed since the key went down.
+        glance: (sec) => canGlance(latest.current.player) && latest.current.player.glanceTo(sec),
+        land: (sec) => latest.current.player.jumpTo(sec),
+      }),
+  );
+
+  const hold = useHoldJump({
+    stageSec: player.stepSec,
+    onStage: (delta) => {
+      const { position, reachSec } = latest.current.player.time.now();
+      const base = target.current ?? latest.current.hooks.base?.() ?? position;
+      const sec = sweepTarget(base, delta, reachSec);
+      target.current = sec;
+      latest.current.hooks.onPreview(sec);
+      if (glancing.current) glance.stage(sec);
+      latest.current.hooks.onBeat?.();
+    },
+    onRelease: () => {
+      const sec = target.current;
+      target.current = null;
+      latest.current.hooks.onPreview(null);
+      if (glancing.current) glance.release(sec);
+      else if (sec !== null) latest.current.player.jumpTo(sec);
+      latest.current.hooks.onBeat?.();
+    },
+  });
+
+  // biome-ignore lint/correctness/useExhaustiveDependencies: another link or attempt is another mount
+  useEffect(() => glance.reloaded(), [glance, player.url, player.attempt]);
+  useEffect(() => () => glance.drop(), [glance]);
+
+  const [sweep] = useState<Sweep>(() => ({
+    start: (direction) => {
+      latest.current.hooks.cancelBurst?.();
+      if (!hold.holding()) glancing.current = canGlance(latest.current.player);
+      hold.start(direction);
+    },
+    stop: hold.stop,
+    holding: hold.holding,
+  }));
+  return sweep;
+}

@@ -1,1 +1,140 @@
-export {};
+import { useEffect, useMemo, useRef, useState } from 'react';
+import { realClock, type TimerClock } from '@/kit/cards/tile-focus';
+import { makeCell } from '../engine/cell';
+import type { ProjectorState } from '../engine/projector.types';
+import { overlayTime } from './shown-time';
+
+/** Steps that follow each other within this time reach the player as one jump. */
+export const BURST_REST_MS = 350;
+/** At double speed a landed engine may be this far on at its next report. */
+const LANDED_SEC = 3;
+/** An engine that ended up elsewhere is believed after this time. */
+export const LANDING_MS = 5000;
+
+const nothing = () => {};
+
+export interface LandingPorts {
+  clock: TimerClock;
+  jump: (sec: number) => void;
+  /** The second to show in place of the player's own position; null for that one. */
+  show: (sec: number | null) => void;
+}
+
+/** Shows where a seek goes until the player is there. A quick run of steps costs one jump at each end. */
+export class SeekLanding {
+  readonly #ports: LandingPorts;
+  #target: number | null = null;
+  /** Where the engine said it was: last, and before the seek. */
+  #told = 0;
+  #from = 0;
+  /** The target has not reached the player yet. */
+  #waiting = false;
+  #endRun = nothing;
+  #running = false;
+  #giveUp = nothing;
+
+  constructor(ports: LandingPorts) {
+    this.#ports = ports;
+  }
+
+  seek(sec: number): void {
+    this.#stopRun();
+    this.#aim(sec);
+    this.#jump();
+  }
+
+  step(sec: number): void {
+    const running = this.#running;
+    this.#stopRun();
+    this.#aim(sec);
+    if (!running) this.#jump();
+    this.#running = true;
+    this.#endRun = this.#ports.clock.after(() => {
+      this.#running = false;
+      if (this.#waiting) this.#jump();
+    }, BURST_REST_MS);
+  }
+
+  /** The engine's own position. A late one, from before the seek, lies nearer to where the seek began. */
+  tick(position: number): void {
+    this.#told = position;
+    if (this.#target === null || this.#waiting) return;
+    const away = Math.abs(position - this.#target);
+    if (away <= LANDED_SEC && away < Math.abs(position - this.#from)) this.#settle();
+  }
+
+  /** Nothing that was asked for reaches the player or the screen any more. */
+  cancel(): void {
+    this.#stopRun();
+    this.#settle();
+  }
+
+  #aim(sec: number): void {
+    this.#giveUp();
+    this.#target = sec;
+    this.#from = this.#told;
+    this.#waiting = true;
+    this.#ports.show(sec);
+  }
+
+  #jump(): void {
+    if (this.#target === null) return;
+    this.#waiting = false;
+    this.#ports.jump(this.#target);
+    this.#giveUp = this.#ports.clock.after(() => this.#settle(), LANDING_MS);
+  }
+
+  #stopRun(): void {
+    this.#endRun();
+    this.#running = false;
+    this.#waiting = false;
+  }
+
+  #settle(): void {
+    this.#giveUp();
+    if (this.#target === null) return;
+    this.#target = null;
+    this.#ports.show(null);
+  }
+}
+
+type LandingPlayer = Pick<ProjectorState, 'time' | 'jumpTo' | 'onProgress' | 'url' | 'attempt'>;
+
+/** The player as the screen shows it: its position is where the last seek goes, and its seeks land by themselves. */
+export function useSeekLanding<Player extends LandingPlayer>(
+  player: Player,
+): {
+  projection: Player;
+  /** One of a run of quick steps. */
+  stepTo: (sec: number) => void;
+  cancelBurst: () => void;
+  onProgress: ProjectorState['onProgress'];
+} {
+  const latest = useRef(player);
+  latest.current = player;
+  const [shown] = useState(() => makeCell<number | null>(null));
+  const [landing] = useState(
+    () => new SeekLanding({ clock: realClock, jump: (sec) => latest.current.jumpTo(sec), show: shown.set }),
+  );
+
+  // biome-ignore lint/correctness/useExhaustiveDependencies: what was asked of one mount means nothing to the next
+  useEffect(() => () => landing.cancel(), [landing, player.url, player.attempt]);
+
+  const acts = useMemo(() => {
+    const reach = (sec: number, go: (sec: number) => void) => {
+      const { duration, reachSec } = latest.current.time.now();
+      if (duration > 0) go(Math.max(0, Math.min(sec, reachSec)));
+    };
+    return {
+      jumpTo: (sec: number) => reach(sec, (to) => landing.seek(to)),
+      stepTo: (sec: number) => reach(sec, (to) => landing.step(to)),
+      cancelBurst: () => landing.cancel(),
+      onProgress: (position: number, duration: number, playable?: number) => {
+        landing.tick(position);
+        latest.current.onProgress(position, duration, playable);
+      },
+    };
+  }, [landing]);
+  const time = useMemo(() => overlayTime(player.time, shown), [player.time, shown]);
+  return { ...acts, projection: { ...player, time, jumpTo: acts.jumpTo } };
+}

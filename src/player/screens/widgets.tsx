@@ -1,1 +1,271 @@
-export {};
+import { memo, type ReactNode, type Ref } from 'react';
+import {
+  type PressableProps,
+  type StyleProp,
+  StyleSheet,
+  TVFocusGuideView,
+  useWindowDimensions,
+  View,
+  type ViewStyle,
+} from 'react-native';
+import {
+  BACKDROP_MAX_PX,
+  FOCUS_BORDER,
+  Focusable,
+  type FocusNode,
+  Icon,
+  type IconName,
+  type Palette,
+  Photo,
+  pressUnlessDisabled,
+  StyledText,
+  usePalette,
+  usePaletteStyles,
+} from '@/kit';
+
+const NO_PARALLAX = { enabled: false };
+const LOUNGE_PAUSE_DISC = 120;
+const PAUSE_ICON = 64;
+const KEY_ICON = 26;
+const CUE_ICON = 28;
+const CUE_SCALE = 1.05;
+const PILL_ICON = { tv: 30, phone: 18 };
+
+function makeStyles({ colors, isTV, line, radius, space, spacing }: Palette) {
+  return StyleSheet.create({
+    centred: { ...StyleSheet.absoluteFill, alignItems: 'center', justifyContent: 'center' },
+    disc: { alignItems: 'center', justifyContent: 'center', backgroundColor: colors.mediaDisc },
+    key: {
+      flexDirection: 'row',
+      alignItems: 'center',
+      justifyContent: 'center',
+      height: spacing(13),
+      minWidth: spacing(13),
+      marginHorizontal: spacing(3),
+      borderRadius: radius.soft,
+      backgroundColor: colors.mediaKey,
+    },
+    keyWide: { minWidth: spacing(28) },
+    keyWithText: { paddingHorizontal: spacing(4), gap: spacing(2) },
+    keyReversed: { flexDirection: 'row-reverse' },
+    keyDisabled: { opacity: 0.4 },
+    cueCorner: { position: 'absolute', right: spacing(12), bottom: spacing(16) },
+    cue: {
+      flexDirection: 'row',
+      alignItems: 'center',
+      gap: spacing(2),
+      paddingVertical: spacing(3),
+      paddingHorizontal: spacing(6),
+      borderWidth: FOCUS_BORDER,
+      borderColor: colors.accent,
+      borderRadius: radius.soft,
+      backgroundColor: colors.onMedia,
+      transform: [{ scale: CUE_SCALE }],
+    },
+    top: { position: 'absolute', top: spacing(8), left: 0, right: 0, alignItems: 'center' },
+    topPanel: {
+      width: '94%',
+      paddingVertical: spacing(4),
+      paddingHorizontal: spacing(6),
+      borderRadius: radius.tray,
+      backgroundColor: colors.mediaPanel,
+    },
+    topBare: { backgroundColor: colors.clear },
+    topRow: { flexDirection: 'row', alignItems: 'center' },
+    veil: { ...StyleSheet.absoluteFill, backgroundColor: colors.mediaVeil },
+    shade: { ...StyleSheet.absoluteFill, backgroundColor: colors.mediaShade },
+    pill: {
+      flexDirection: 'row',
+      alignItems: 'center',
+      justifyContent: 'center',
+      backgroundColor: colors.mediaPlate,
+      ...(isTV
+        ? {
+            height: spacing(13),
+            minWidth: spacing(13),
+            paddingHorizontal: space.md,
+            margin: space.sm,
+            gap: space.sm,
+            borderWidth: line.rule,
+            borderColor: colors.mediaHairline,
+          }
+        : {
+            height: spacing(9),
+            minWidth: spacing(9),
+            paddingHorizontal: space.sm,
+            gap: space.xs,
+            borderRadius: radius.round,
+          }),
+    },
+  });
+}
+
+type ControlProps = Pick<PressableProps, 'hasTVPreferredFocus' | 'onFocus' | 'onBlur'> & {
+  onPress?: () => void;
+  ref?: Ref<FocusNode>;
+};
+
+export interface LoungeMediaButtonProps extends ControlProps {
+  icon?: IconName;
+  text?: string | null;
+  wide?: boolean;
+  iconAfter?: boolean;
+  active?: boolean;
+  /** Still within reach of the remote control, or the row would have a hole. */
+  disabled?: boolean;
+  accessibilityLabel: string;
+  style?: StyleProp<ViewStyle>;
+}
+
+/** A key of the rows over the picture. */
+export function LoungeMediaButton({
+  icon = 'play',
+  text,
+  wide = false,
+  iconAfter = false,
+  active = false,
+  disabled = false,
+  onPress,
+  style,
+  ...rest
+}: LoungeMediaButtonProps) {
+  const { colors } = usePalette();
+  const styles = usePaletteStyles(makeStyles);
+  const ink = active ? colors.accent : colors.textPrimary;
+  return (
+    <Focusable
+      {...rest}
+      ring="border"
+      onPress={pressUnlessDisabled(disabled, onPress)}
+      accessibilityRole="button"
+      accessibilityState={{ disabled, selected: active }}
+      style={[
+        styles.key,
+        wide && styles.keyWide,
+        Boolean(text) && styles.keyWithText,
+        iconAfter && styles.keyReversed,
+        disabled && styles.keyDisabled,
+        style,
+      ]}
+    >
+      <Icon name={icon} size={KEY_ICON} color={ink} cap="round" />
+      {text ? (
+        <StyledText variant="mediaHeading" numberOfLines={1} color={ink}>
+          {text}
+        </StyledText>
+      ) : null}
+    </Focusable>
+  );
+}
+
+export const LoungePauseDisc = memo(function LoungePauseDisc({ size = LOUNGE_PAUSE_DISC }: { size?: number }) {
+  const { colors } = usePalette();
+  const styles = usePaletteStyles(makeStyles);
+  return (
+    <View pointerEvents="none" style={styles.centred}>
+      <View style={[styles.disc, { width: size, height: size, borderRadius: size / 2 }]}>
+        <Icon name="pause" size={PAUSE_ICON} color={colors.onMedia} cap="round" />
+      </View>
+    </View>
+  );
+});
+
+export interface LoungeCueBadgeProps {
+  label: string;
+  icon: IconName;
+  onPress: () => void;
+  hasTVPreferredFocus?: boolean;
+}
+
+/** An offer over the running picture. It is the only thing to press, so it always looks focused. */
+export function LoungeCueBadge({ label, icon, onPress, hasTVPreferredFocus }: LoungeCueBadgeProps) {
+  const { colors } = usePalette();
+  const styles = usePaletteStyles(makeStyles);
+  return (
+    <View pointerEvents="box-none" style={styles.cueCorner}>
+      <Focusable
+        ring={false}
+        tvParallaxProperties={NO_PARALLAX}
+        hasTVPreferredFocus={hasTVPreferredFocus}
+        onPress={onPress}
+        accessibilityRole="button"
+        accessibilityLabel={label}
+        style={styles.cue}
+      >
+        <StyledText variant="mediaHeading" numberOfLines={1} color={colors.mediaGround}>
+          {label}
+        </StyledText>
+        <Icon name={icon} size={CUE_ICON} color={colors.mediaGround} cap="round" />
+      </Focusable>
+    </View>
+  );
+}
+
+/** The strip above the picture. While armed, focus that enters it returns to the key that had it last. */
+export function LoungeTopBox({
+  armed,
+  bare = false,
+  children,
+}: {
+  armed: boolean;
+  bare?: boolean;
+  children: ReactNode;
+}) {
+  const styles = usePaletteStyles(makeStyles);
+  return (
+    <View pointerEvents="box-none" style={styles.top}>
+      <View pointerEvents="box-none" style={[styles.topPanel, bare && styles.topBare]}>
+        <TVFocusGuideView autoFocus={armed} style={styles.topRow}>
+          {children}
+        </TVFocusGuideView>
+      </View>
+    </View>
+  );
+}
+
+/** Stands for the picture while there is none. */
+export const ProjectorBackdrop = memo(function ProjectorBackdrop({
+  url,
+  shade,
+}: {
+  url?: string | null;
+  shade: boolean;
+}) {
+  const { width, height } = useWindowDimensions();
+  const styles = usePaletteStyles(makeStyles);
+  if (!url?.trim()) return null;
+  return (
+    <View pointerEvents="none" style={StyleSheet.absoluteFill}>
+      <Photo url={url} width={width} height={height} radius={0} fit="cover" priority="high" maxPx={BACKDROP_MAX_PX} />
+      <View style={shade ? styles.shade : styles.veil} />
+    </View>
+  );
+});
+
+export interface MediaPillProps extends ControlProps {
+  icon: IconName;
+  label: string;
+  /** Shown in place of the label. */
+  caption?: string;
+  active?: boolean;
+}
+
+export function MediaPill({ icon, label, caption, active = false, ...rest }: MediaPillProps) {
+  const { colors, isTV } = usePalette();
+  const styles = usePaletteStyles(makeStyles);
+  const ink = active ? colors.primary : colors.onMedia;
+  return (
+    <Focusable
+      {...rest}
+      accessibilityRole="button"
+      accessibilityLabel={caption ? `${label}, ${caption}` : label}
+      accessibilityState={{ selected: active }}
+      style={styles.pill}
+    >
+      <Icon name={icon} size={isTV ? PILL_ICON.tv : PILL_ICON.phone} color={ink} />
+      <StyledText variant={isTV ? 'heading' : 'label'} numberOfLines={1} color={ink}>
+        {caption ?? label}
+      </StyledText>
+    </Focusable>
+  );
+}

@@ -1,0 +1,63 @@
+import type { RefObject } from 'react';
+import { type FocusNode, nudgeLoungeFocus } from '@/kit';
+import { type Cell, makeCell } from '../engine/cell';
+import { type ChromeRow, climbsToTop, dropsToAnchor, engineMoved } from './remote-keys';
+
+/** Where focus is among the controls, known at once, and how keys send it elsewhere. */
+export class ChromeFocus {
+  readonly pill: RefObject<FocusNode | null> = { current: null };
+  /** The element on the seek bar, or what stands for it on a station. */
+  readonly knob: RefObject<FocusNode | null> = { current: null };
+  /** Arrows on the seek bar of a recording seek. */
+  readonly onSeekBar: Cell<boolean> = makeCell(false);
+  readonly #station: boolean;
+  /** A pill opened this showing, so the first focus belongs to its own pill. */
+  #pillFirst: boolean;
+  #row: ChromeRow | null = null;
+  #since = 0;
+
+  constructor(station: boolean, pillFirst: boolean) {
+    this.#station = station;
+    this.#pillFirst = pillFirst;
+  }
+
+  /** A control of the row took focus. */
+  note(row: ChromeRow): void {
+    const before = this.#row;
+    this.#row = row;
+    this.#since = Date.now();
+    if (row === 'live' || row === 'knob') this.#pillFirst = false;
+    if (dropsToAnchor(before, row, this.#station)) this.callKnob();
+  }
+
+  readonly pillClaims = (): boolean => this.#pillFirst;
+  readonly onRow = (row: ChromeRow): boolean => this.#row === row;
+
+  callKnob(): void {
+    nudgeLoungeFocus(this.knob.current);
+  }
+
+  /** Sends an up press on to the pill where the focus engine found nothing above; answers whether it did. */
+  climb(type: string, action: number | null | undefined): boolean {
+    const climbs = climbsToTop(type, action, {
+      hasTop: this.pill.current !== null,
+      row: this.#row,
+      engineMoved: this.#moving(),
+    });
+    if (climbs) nudgeLoungeFocus(this.pill.current);
+    return climbs;
+  }
+
+  /** On the lowest element of a station's controls, and not by the arrow that is being judged. */
+  readonly atBottom = (): boolean => this.#row === 'live' && !this.#moving();
+
+  /** The controls are gone. */
+  leave(): void {
+    this.#row = null;
+    this.#pillFirst = false;
+  }
+
+  #moving(): boolean {
+    return engineMoved(this.#since, Date.now());
+  }
+}

@@ -1,0 +1,25 @@
+import type { Cell } from '../engine/cell';
+import type { PlayMoment, PlayTime } from '../engine/projector.types';
+
+/** The same time, with another position for as long as there is one. */
+export function overlayTime(time: PlayTime, over: Cell<number | null>): PlayTime {
+  let from: PlayMoment | null = null;
+  let shown = time.now();
+  return {
+    now: () => {
+      const moment = time.now();
+      const position = over.now() ?? moment.position;
+      if (moment !== from || position !== shown.position) {
+        from = moment;
+        shown = position === moment.position ? moment : { ...moment, position };
+      }
+      return shown;
+    },
+    listen: (listener) => {
+      const undo = [time.listen(listener), over.listen(listener)];
+      return () => {
+        for (const step of undo) step();
+      };
+    },
+  };
+}
