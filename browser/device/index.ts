@@ -1,5 +1,6 @@
 import type { Device } from '@/device';
 import brand from '../../brand.json';
+import { video } from '../video';
 import { Database } from './database';
 import { send } from './http';
 import { pictures } from './pictures';
@@ -27,6 +28,7 @@ export async function boot(): Promise<Device> {
     systemLog,
     pictures,
     QrCode,
+    video,
   };
 }
 

@@ -1,2 +1,4 @@
-// The camera mode's accounts on this device.
+// The camera mode.
 export * from './member-book';
+export * from './snapshots';
+export * from './vitals';

@@ -1,5 +1,8 @@
 import type { ComponentType } from 'react';
 import type { ImageResizeMode, ImageStyle, StyleProp } from 'react-native';
+import type { VideoEngines } from './video.types';
+
+export type * from './video.types';
 
 /** Text values by key. A reader may answer late, and any call may reject. */
 export interface KeyStore {
@@ -115,6 +118,7 @@ export interface Device {
   systemLog(text: string): void;
   pictures: PictureCache;
   QrCode: ComponentType<QrCodeProps>;
+  video: VideoEngines;
 }
 
 let installed: Device | null = null;

@@ -35,9 +35,8 @@ export interface FetchLogOptions {
 
 /** The log of a load, or null where the engine keeps none. */
 export async function readFetchLog(tag: number | null): Promise<FetchLog | null> {
-  const engine = (device() as { video?: { readFetchLog?: (tag: number) => Promise<unknown> } }).video;
   try {
-    const log = (await engine?.readFetchLog?.(tag ?? -1)) as Partial<FetchLog> | null | undefined;
+    const log = (await device().video.readFetchLog?.(tag ?? -1)) as Partial<FetchLog> | null | undefined;
     return Array.isArray(log?.entries) ? { entries: log.entries } : null;
   } catch {
     // The log only helps a report; a playback doesn't depend on it.

@@ -1,1 +1,134 @@
-export {};
+import { useEffect, useState } from 'react';
+import { signalHeaders } from '../signal/signal-headers';
+import { fetchPlaylist } from './fetch-handle';
+import { resolveUri } from './resolve-uri';
+
+export { resolveUri };
+
+const ATTRIBUTE = /([A-Z0-9-]+)=("[^"]*"|[^,]*)/g;
+const RESOLUTION = /^(\d+)x(\d+)$/i;
+const KEYFRAMES = '#EXT-X-I-FRAME-STREAM-INF:';
+
+export interface HlsVariant {
+  /** Bits per second. */
+  bandwidth: number;
+  width: number | null;
+  height: number | null;
+  hdr?: true;
+}
+
+export interface HlsRendition {
+  language: string | null;
+  name: string | null;
+  channels: number | null;
+  uri: string | null;
+}
+
+/** What a stream's master playlist offers. */
+export interface HlsMaster {
+  variants: readonly HlsVariant[];
+  audio: readonly HlsRendition[];
+  subtitles: readonly HlsRendition[];
+  /** How many playlists of single pictures there are. */
+  keyframes: number;
+}
+
+export const EMPTY_MASTER: HlsMaster = { variants: [], audio: [], subtitles: [], keyframes: 0 };
+
+/** A master as it was received. */
+export interface MasterText {
+  body: string;
+  base: string;
+}
+
+export interface MasterLoad {
+  url: string | null;
+  master: HlsMaster;
+  text: MasterText | null;
+  /** The request has ended, well or badly. */
+  settled: boolean;
+}
+
+export function masterAttributes(line: string): Map<string, string> {
+  const found = line.slice(line.indexOf(':') + 1).matchAll(ATTRIBUTE);
+  return new Map(
+    Array.from(found, ([, name = '', value = '']) => [name, value.startsWith('"') ? value.slice(1, -1) : value]),
+  );
+}
+
+export function rangeIsHdr(value: string | undefined): boolean {
+  return ['PQ', 'HLG'].includes(value?.trim().toUpperCase() ?? '');
+}
+
+function positiveInteger(value: string | undefined): number | null {
+  const number = Number.parseInt(value ?? '', 10);
+  return number > 0 && Number.isFinite(number) ? number : null;
+}
+
+function readVariant(line: string): HlsVariant | null {
+  const attributes = masterAttributes(line);
+  const bandwidth = positiveInteger(attributes.get('BANDWIDTH'));
+  if (!bandwidth) return null;
+  const [, width, height] = RESOLUTION.exec(attributes.get('RESOLUTION') ?? '') ?? [];
+  return {
+    bandwidth,
+    width: positiveInteger(width),
+    height: positiveInteger(height),
+    ...(rangeIsHdr(attributes.get('VIDEO-RANGE')) && { hdr: true }),
+  };
+}
+
+function readRendition(attributes: Map<string, string>, base: string): HlsRendition {
+  const uri = attributes.get('URI');
+  return {
+    language: attributes.get('LANGUAGE')?.trim() || null,
+    name: attributes.get('NAME')?.trim() || null,
+    channels: positiveInteger(attributes.get('CHANNELS')),
+    uri: uri ? resolveUri(uri, base) : null,
+  };
+}
+
+function hasKeyframes(line: string): boolean {
+  const attributes = line.slice(KEYFRAMES.length);
+  return /(?:^|,)BANDWIDTH=\d/.test(attributes) && /(?:^|,)URI="[^"]+"/.test(attributes);
+}
+
+export function parseMaster(text: string, base: string): HlsMaster {
+  if (!text.trimStart().startsWith('#EXTM3U')) return EMPTY_MASTER;
+  const variants: HlsVariant[] = [];
+  const renditions = { AUDIO: [] as HlsRendition[], SUBTITLES: [] as HlsRendition[] };
+  let keyframes = 0;
+  for (const line of text.split('\n').map((each) => each.trim())) {
+    if (line.startsWith('#EXT-X-STREAM-INF:')) {
+      const variant = readVariant(line);
+      if (variant) variants.push(variant);
+    } else if (line.startsWith(KEYFRAMES)) {
+      if (hasKeyframes(line)) keyframes += 1;
+    } else if (line.startsWith('#EXT-X-MEDIA:')) {
+      const attributes = masterAttributes(line);
+      const type = attributes.get('TYPE');
+      if (type === 'AUDIO' || type === 'SUBTITLES') renditions[type].push(readRendition(attributes, base));
+    }
+  }
+  return { variants, audio: renditions.AUDIO, subtitles: renditions.SUBTITLES, keyframes };
+}
+
+/** The master of a play link. It is read once, however often the link is mounted. */
+export function useHlsMaster(url: string | null): MasterLoad {
+  const [load, setLoad] = useState<MasterLoad | null>(null);
+  useEffect(() => {
+    if (!url) return undefined;
+    let wanted = true;
+    const fetching = fetchPlaylist(url, signalHeaders(url));
+    void fetching.result.then((found) => {
+      if (!wanted) return;
+      const text = found && { body: found.body, base: found.url };
+      setLoad({ url, master: text ? parseMaster(text.body, text.base) : EMPTY_MASTER, text, settled: true });
+    });
+    return () => {
+      wanted = false;
+      fetching.cancel();
+    };
+  }, [url]);
+  return url && load?.url === url ? load : { url, master: EMPTY_MASTER, text: null, settled: false };
+}

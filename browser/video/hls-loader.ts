@@ -1,0 +1,74 @@
+import type Hls from 'hls.js';
+import type { HlsConfig, Loader, LoaderCallbacks, LoaderConfiguration, LoaderContext } from 'hls.js';
+import type { BufferRecord } from '@/device';
+import { realAddress, servedAddress } from '../device/address';
+import { noteFetch } from './fetch-record';
+
+/** Names that a page may not set; the browser sends its own. */
+const FORBIDDEN = new Set(['referer', 'user-agent']);
+
+let library: Promise<typeof Hls> | undefined;
+
+/** Large, and not needed before something plays. */
+export function loadLibrary(): Promise<typeof Hls> {
+  library ??= import('hls.js').then((module) => module.default);
+  return library;
+}
+
+/** Sends the page's requests to the hosts that stand behind its own server, and records them. */
+function servedLoader(library: typeof Hls, load: number): HlsConfig['loader'] {
+  const Plain = library.DefaultConfig.loader;
+  return class ServedLoader extends Plain {
+    override load(context: LoaderContext, config: LoaderConfiguration, callbacks: LoaderCallbacks<LoaderContext>) {
+      const { url } = context;
+      const startedAt = Date.now();
+      const note = (facts: { bytes?: number; status?: number; error?: string }) =>
+        noteFetch(load, { url, startedAt, took: Date.now() - startedAt, ...facts });
+      super.load({ ...context, url: servedAddress(url) }, config, {
+        ...callbacks,
+        onSuccess: (response, stats, _, networkDetails) => {
+          note({ bytes: stats.loaded, status: response.code });
+          callbacks.onSuccess({ ...response, url: realAddress(response.url) }, stats, context, networkDetails);
+        },
+        onError: (error, _, networkDetails, stats) => {
+          note({ status: error.code, error: error.text });
+          callbacks.onError(error, context, networkDetails, stats);
+        },
+        onTimeout: (stats, _, networkDetails) => {
+          note({ error: 'timeout' });
+          callbacks.onTimeout(stats, context, networkDetails);
+        },
+      });
+    }
+  } as unknown as new (
+    config: HlsConfig,
+  ) => Loader<LoaderContext>;
+}
+
+const seconds = (ms: number | undefined, otherwise: number) => (ms === undefined ? otherwise : ms / 1000);
+
+export function streamConfig(
+  library: typeof Hls,
+  load: number,
+  facts: { headers: Record<string, string>; buffer: BufferRecord; startSec: number },
+): Partial<HlsConfig> {
+  const { headers, buffer, startSec } = facts;
+  const sent = Object.entries(headers).filter(([name]) => !FORBIDDEN.has(name.toLowerCase()));
+  return {
+    loader: servedLoader(library, load),
+    xhrSetup: (xhr) => {
+      for (const [name, value] of sent) xhr.setRequestHeader(name, value);
+    },
+    startPosition: startSec > 0 ? startSec : -1,
+    maxBufferLength: seconds(buffer.maxBufferMs, 30),
+    maxMaxBufferLength: seconds(buffer.maxBufferMs, 60),
+    backBufferLength: seconds(buffer.backBufferDurationMs, 0),
+    abrEwmaDefaultEstimate: buffer.initialBitrate,
+    testBandwidth: false,
+    ...(buffer.live && {
+      liveSyncDuration: seconds(buffer.live.targetOffsetMs, 20),
+      maxLiveSyncPlaybackRate: buffer.live.maxPlaybackSpeed,
+    }),
+    lowLatencyMode: false,
+  };
+}

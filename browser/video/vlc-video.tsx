@@ -1,0 +1,138 @@
+import { useEffect, useImperativeHandle, useRef, useState } from 'react';
+import type { VlcSource, VlcVideoProps } from '@/device';
+import { Dimensions } from '../react-native/screen-size';
+import type { StreamEvents } from './stream-player';
+import { useScreen, VideoBox } from './video-box';
+
+const TICK_MS = 250;
+/** The height at which a caption size is drawn as it is. */
+const CAPTION_BASE = 390;
+const CAPTION_SIZE = 18;
+
+function option(source: VlcSource, name: string): string | undefined {
+  const found = [...source.initOptions, ...(source.mediaOptions ?? [])].find((entry) => entry.includes(`${name}=`));
+  return found?.slice(found.indexOf('=') + 1);
+}
+
+/** A page can't send a user agent of its own, so what it says of the engine goes as a header. */
+function engineHeader(source: VlcSource): Record<string, string> {
+  const engine = /\bengine=([^;)]+)/.exec(option(source, 'http-user-agent') ?? '')?.[1];
+  return { 'X-Client-Engine': engine ?? 'vlc' };
+}
+
+/** The second engine: another player with a vocabulary of its own. What it can't open, it fails to play. */
+export function VlcVideo(props: VlcVideoProps) {
+  const latest = useRef(props);
+  latest.current = props;
+  const [events] = useState<StreamEvents>(() => {
+    const tell = () => latest.current;
+    const entries = (tracks: readonly { index: number; title?: string | null }[]) => [
+      { id: -1, name: 'Disable' },
+      ...tracks.map(({ index, title }) => ({ id: index, name: title ?? undefined })),
+    ];
+    const tellTracks = () =>
+      tell().onLoad?.({
+        audioTracks: entries(screen.player.audioTracks()),
+        textTracks: entries(screen.player.textTracks()),
+      });
+    return {
+      loadStart: () => tell().onLoadStart?.(),
+      loaded: () => {
+        tell().onOpen?.();
+        tellTracks();
+      },
+      tracksChanged: tellTracks,
+      frame: () => {},
+      buffering: (on) => tell().onBuffering?.({ bufferRate: on ? 0 : 100 }),
+      playing: (on) => (on ? tell().onPlaying?.() : tell().onPaused?.()),
+      bandwidth: () => {},
+      seeked: () => {},
+      ended: () => tell().onEnd?.(),
+      failed: () => tell().onError?.(),
+    };
+  });
+  const { screen, keep } = useScreen(events);
+  const { player, captions } = screen;
+  const { source, paused, muted, rate = 1, resizeMode, seek, audioTrack, textTrack } = props;
+
+  useImperativeHandle(
+    props.ref,
+    () => ({ snapshot: (path) => void takeStill(player.video, path, (event) => latest.current.onSnapshot?.(event)) }),
+    [player],
+  );
+  useEffect(() => player.setMuted(muted), [player, muted]);
+  useEffect(() => {
+    player.video.playbackRate = rate;
+    player.video.defaultPlaybackRate = rate;
+  }, [player, rate]);
+  useEffect(() => {
+    player.video.style.objectFit = resizeMode;
+  }, [player, resizeMode]);
+  const language = option(source, 'audio-language');
+  useEffect(() => {
+    const preferred = language ? ({ type: 'language', value: language } as const) : undefined;
+    player.setPicks({
+      audio: audioTrack === undefined ? preferred : { type: 'index', value: audioTrack },
+      text: textTrack === undefined ? undefined : { type: 'index', value: textTrack },
+      cap: 0,
+    });
+  }, [player, audioTrack, textTrack, language]);
+  const { subtitleSize = CAPTION_SIZE, subtitleDelayMs = 0 } = props;
+  useEffect(() => {
+    const { height } = Dimensions.get('window');
+    const lift = Number(option(source, 'sub-margin') ?? 0);
+    captions.set({ fontSize: (subtitleSize * height) / CAPTION_BASE, lift, delayMs: subtitleDelayMs });
+    captions.show(textTrack !== -1);
+  }, [captions, source, subtitleSize, subtitleDelayMs, textTrack]);
+  useEffect(() => {
+    const cacheMs = Number(option(source, 'network-caching') ?? 1000);
+    void player.load({
+      uri: source.uri,
+      headers: engineHeader(source),
+      buffer: { bufferForPlaybackMs: cacheMs, bufferForPlaybackAfterRebufferMs: cacheMs },
+      startSec: 0,
+    });
+  }, [player, source]);
+  useEffect(() => {
+    const apply = () => player.setPaused(paused || document.hidden);
+    apply();
+    document.addEventListener('visibilitychange', apply);
+    return () => document.removeEventListener('visibilitychange', apply);
+  }, [player, paused]);
+  useEffect(() => {
+    const place = player.place();
+    if (seek !== undefined && place) player.seek(seek * place.duration);
+  }, [player, seek]);
+  useEffect(() => {
+    let told = Number.NaN;
+    const timer = setInterval(() => {
+      const place = player.place();
+      if (!place || place.position === told) return;
+      told = place.position;
+      latest.current.onProgress?.({ currentTime: place.position * 1000, duration: place.duration * 1000 });
+    }, TICK_MS);
+    return () => clearInterval(timer);
+  }, [player]);
+
+  return <VideoBox keep={keep} style={props.style} />;
+}
+
+/** Stills of this page, by the path under which the application knows them. */
+const STILLS = 'television-stills';
+
+async function takeStill(
+  video: HTMLVideoElement,
+  path: string,
+  tell: (event: { path?: string; success: boolean }) => void,
+): Promise<void> {
+  try {
+    const canvas = new OffscreenCanvas(video.videoWidth, video.videoHeight);
+    canvas.getContext('2d')?.drawImage(video, 0, 0);
+    const picture = await canvas.convertToBlob({ type: 'image/jpeg' });
+    const cache = await caches.open(STILLS);
+    await cache.put(`/stills/${encodeURIComponent(path)}`, new Response(picture));
+    tell({ path, success: true });
+  } catch {
+    tell({ path, success: false });
+  }
+}
