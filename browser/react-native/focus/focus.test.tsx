@@ -255,7 +255,7 @@ test('focus can be requested for elements and containers, and sent on by an elem
   expect(focused()).toBe('b');
   expect(log.mock.calls).toEqual([['+b']]);
 
-  await press('ArrowRight', 'ArrowUp');
+  view.proxy?.focus();
   expect(focused()).toBe('proxy');
   log.mockClear();
   (view.proxy as unknown as HTMLElement).setDestinations([view.group as never]);

@@ -1,6 +1,16 @@
 import { createContext, type ReactNode, useContext, useLayoutEffect, useMemo, useState } from 'react';
 import { claim, endEditing, frontWindow, land, lose, openWindows, recoverSoon } from './holder';
-import { FocusWindow, Guide, groupOf, Item, type ItemHandlers, type Links, type Place, records } from './records';
+import {
+  FocusWindow,
+  Guide,
+  groupOf,
+  Item,
+  type ItemHandlers,
+  type Links,
+  type Place,
+  records,
+  TEXT_FIELD,
+} from './records';
 import type { Scroller } from './scrolling';
 
 const screen = new FocusWindow();
@@ -28,7 +38,7 @@ export function useItem({ selectable, preferred, links, handlers }: ItemSettings
     item.element = element;
     records.set(element, item);
     // Only a text that is edited has the page's own focus.
-    if (handlers.onEdit) return;
+    if (element.matches(TEXT_FIELD)) return;
     element.focus = () => land(item);
     element.blur = () => lose(item);
   });

@@ -79,6 +79,9 @@ export class Guide implements Group {
   last: Item | null = null;
 }
 
+/** What is edited on the spot. */
+export const TEXT_FIELD = 'input, textarea';
+
 /** Elements whose record something outside React asks for. */
 export const records = new WeakMap<HTMLElement, Item | Guide>();
 

@@ -1,7 +1,7 @@
 import { hasLeft } from '../app-state';
 import { frontWindow, recover } from '../focus/holder';
 import { move } from '../focus/moves';
-import type { Item } from '../focus/records';
+import { type Item, TEXT_FIELD } from '../focus/records';
 import { answerBack, BackHandler } from './back-handler';
 import { sendTVEvent } from './tv-events';
 
@@ -54,12 +54,7 @@ const held = new Map<string, Held>();
 /** The last move isn't on the screen yet. */
 let drawing = false;
 
-const editedText = (): HTMLElement | null => {
-  const { activeElement } = document;
-  return activeElement instanceof HTMLInputElement || activeElement instanceof HTMLTextAreaElement
-    ? activeElement
-    : null;
-};
+const editedText = () => document.activeElement?.closest<HTMLElement>(TEXT_FIELD) ?? null;
 
 function moveAndDraw(button: keyof typeof LONG_TYPES): void {
   const window = frontWindow();
