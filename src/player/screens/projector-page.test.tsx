@@ -1,0 +1,204 @@
+import { focused, hold, mount, press } from '@browser/react-native/testing';
+import { useSyncExternalStore } from 'react';
+import { BackHandler } from 'react-native';
+import { beforeEach, expect, test, vi } from 'vitest';
+import { adoptTranslations, bootI18n, makeBell } from '@/foundation';
+import { personaFromEnv } from '@/foundation/persona';
+import { PaletteProvider } from '@/kit/palette/palette';
+import { QueryClientProvider } from '@/state';
+import { createQueryAgent } from '@/state/query/agent';
+import texts from '../../../demo/texts/player.json';
+import { makePlayTime } from '../engine/play-time';
+import type { ProjectorState } from '../engine/projector.types';
+import type { Showing, StationShowing } from '../engine/showing.types';
+import ProjectorPage, { type ProjectorPageProps } from './projector-page';
+
+bootI18n('en');
+adoptTranslations({ en: texts });
+
+const { colors } = personaFromEnv({});
+const bell = makeBell();
+let player: ProjectorState;
+let surfaceDraws = 0;
+const done: string[] = [];
+const happened = () => done.splice(0).join(', ');
+
+vi.mock('../engine/projector', () => ({ useProjector: () => useSyncExternalStore(bell.listen, () => player) }));
+vi.mock('../engine/signal/sight-signal', () => ({
+  SightSignal: () => {
+    surfaceDraws++;
+    return null;
+  },
+}));
+
+function change(next: Partial<ProjectorState>): void {
+  player = { ...player, ...next };
+  bell.ring();
+}
+
+const time = makePlayTime();
+const MENU = {
+  live: false,
+  voices: [],
+  voice: null,
+  voiceDefault: null,
+  scripts: [],
+  script: 'off',
+  scriptDefault: null,
+  scriptBlocked: null,
+  grades: [],
+  grade: null,
+  autoScreenRange: null,
+  gradeLock: null,
+  hdrOffered: false,
+  rate: 1,
+} as const;
+
+beforeEach(() => {
+  done.length = 0;
+  time.set({ position: 100, duration: 3600, reachSec: 3600, bufferedSec: 0 });
+  player = {
+    phase: { kind: 'ready' },
+    url: 'https://stream.test/film/master.m3u8',
+    engine: 'native',
+    engineWish: 'auto',
+    attempt: 0,
+    live: false,
+    playing: true,
+    ended: false,
+    framed: true,
+    buffering: false,
+    stalled: false,
+    time,
+    stepSec: 10,
+    picks: { menu: MENU },
+    signal: {},
+    peek: [],
+    sweepMode: 'preview',
+    session: { doze: { kind: 'off' }, edgeHandoff: { current: false } },
+    setPlaying: (wish: boolean | ((playing: boolean) => boolean)) => {
+      const playing = typeof wish === 'function' ? wish(player.playing) : wish;
+      done.push(playing ? 'play' : 'pause');
+      change({ playing });
+    },
+    holdPaused: () => {},
+    glanceTo: (sec: number) => done.push(`glance ${sec}`),
+    jumpTo: (sec: number) => {
+      done.push(`jump ${sec}`);
+      time.set({ position: sec });
+    },
+    retry: () => done.push('retry'),
+    conclude: (step: string) => done.push(`conclude ${step}`),
+    onProgress: () => {},
+  } as unknown as ProjectorState;
+});
+
+const guard = { current: null as (() => boolean) | null };
+BackHandler.addEventListener('hardwareBackPress', () => guard.current?.() ?? false);
+
+const FILM: Showing = { kind: 'reel', reelId: 1, title: 'Film' };
+const queries = createQueryAgent();
+
+function draw(showing: Showing, props: Partial<ProjectorPageProps> = {}) {
+  return mount(
+    <PaletteProvider colors={colors} isTV>
+      <QueryClientProvider client={queries}>
+        <ProjectorPage
+          showing={showing}
+          report={null}
+          backGuard={guard}
+          onClose={() => done.push('close')}
+          {...props}
+        />
+      </QueryClientProvider>
+    </PaletteProvider>,
+  );
+}
+
+test('the remote steers a film', async () => {
+  const page = await draw(FILM);
+  expect(focused()).toBe('Seek bar');
+  await press('ArrowRight');
+  expect(happened()).toBe('jump 110');
+  await press(' ');
+  expect(happened()).toBe('pause');
+  await press('ArrowRight', 'ArrowRight');
+  expect([happened(), page.textContent]).toEqual(['', expect.stringContaining('1:56')]);
+  await press('Enter');
+  expect(happened()).toBe('jump 116, play');
+
+  await press('ArrowUp');
+  expect(focused()).not.toBe('Seek bar');
+  await press('ArrowDown', 'Escape');
+  expect(page.textContent).not.toContain('Film');
+  await press('Enter');
+  expect([happened(), focused()]).toEqual(['pause', 'Seek bar']);
+  await press('Escape', 'Escape');
+  expect(happened()).toBe('close');
+});
+
+test('time and keys on the seek bar draw neither the page nor the picture again', async () => {
+  const page = await draw(FILM);
+  surfaceDraws = 0;
+  time.set({ position: 101 });
+  await press('ArrowRight');
+  await vi.waitUntil(() => page.textContent?.includes('1:51'));
+  expect(surfaceDraws).toBe(0);
+});
+
+test('a held arrow searches with the picture, and the playback goes on where the key is released', async () => {
+  await draw(FILM);
+  await hold('ArrowRight', 1000);
+  expect(happened()).toBe('pause, glance 130, jump 160, play');
+  change({ engine: 'vlc' });
+  await hold('ArrowLeft', 600);
+  expect(happened()).toBe('jump 130');
+});
+
+test('loading and faults have a way back, which focus finds', async () => {
+  const loading = { kind: 'loading', slow: true } as const;
+  change({ phase: loading, url: null, framed: false });
+  const page = await draw(FILM);
+  expect(page.textContent).toContain(texts.q9g6hxcj);
+  // A second press on Play.
+  await press('Enter');
+  expect(happened()).toBe('');
+  await vi.waitUntil(() => focused() === 'Back');
+  change({ phase: { kind: 'fault', fault: { note: 'Gone', canRetry: true } } });
+  await vi.waitUntil(() => focused() === 'Retry');
+  await press('Enter', 'ArrowRight', 'Enter', 'Escape');
+  expect(happened()).toBe('retry, close, close');
+  change({ phase: { kind: 'ready' } });
+  await vi.waitUntil(() => focused() === 'Seek bar');
+});
+
+const airing = { title: 'News hour', startMs: Date.now() - 1_800_000, endMs: Date.now() + 1_800_000, rerunId: 7 };
+const STATION: StationShowing = { kind: 'station', stationId: 42, title: 'Channel', airings: [airing] };
+
+test('on a station the controls leave downwards, and arrows open the dial', async () => {
+  change({ live: true });
+  const picked: Showing[] = [];
+  const page = await draw(STATION, { onShowing: (other) => picked.push(other), dial: () => 'the dial' });
+  expect(focused()).toBe('Pause');
+  await press('ArrowUp', 'ArrowUp');
+  expect(focused()).toBe('From the start');
+  await press('Enter');
+  expect(picked).toEqual([expect.objectContaining({ kind: 'rerun', rerunId: 7, title: 'News hour', backTo: STATION })]);
+  await press('ArrowDown');
+  expect(focused()).toBe('Pause');
+  await new Promise((done) => setTimeout(done, 500));
+  await press('ArrowDown');
+  expect(page.textContent).toBe('');
+  await press('ArrowDown', 'ArrowRight');
+  expect(page.textContent).toBe('the dial');
+  await press('Escape', 'ArrowUp');
+  expect(page.textContent).toContain('News hour');
+});
+
+test('after a pill brought the viewer here the first focus is on its counterpart', async () => {
+  player.session.edgeHandoff.current = true;
+  await draw({ kind: 'rerun', rerunId: 7, title: 'News hour', backTo: STATION }, { onShowing: () => {} });
+  expect([focused(), player.session.edgeHandoff.current]).toEqual(['Live', false]);
+  await press('Escape', 'ArrowUp');
+  expect(focused()).toBe('Seek bar');
+});

@@ -1,0 +1,94 @@
+import { StyleSheet, TVFocusGuideView, View } from 'react-native';
+import { useTexts } from '@/foundation';
+import {
+  Button,
+  Focusable,
+  Icon,
+  type Palette,
+  Spinner,
+  StyledText,
+  useBlockFocusSettled,
+  usePalette,
+  usePaletteStyles,
+} from '@/kit';
+import type { PlayFault } from '../engine/play-fault';
+
+const CARD_WIDTH = 900;
+const FAULT_ICON = 48;
+
+function makeStyles({ colors, radius, spacing }: Palette) {
+  return StyleSheet.create({
+    layer: { ...StyleSheet.absoluteFill, alignItems: 'center', justifyContent: 'center', gap: spacing(5) },
+    card: {
+      maxWidth: CARD_WIDTH,
+      gap: spacing(3),
+      paddingVertical: spacing(6),
+      paddingHorizontal: spacing(10),
+      borderRadius: radius.tray,
+      backgroundColor: colors.mediaCard,
+    },
+    centred: { textAlign: 'center' },
+    keys: { flexDirection: 'row', justifyContent: 'center', gap: spacing(4) },
+  });
+}
+
+export interface LoungeRecoveryProps {
+  /** Without one the playback is loading. */
+  fault?: PlayFault;
+  slow?: boolean;
+  /** Names the report that was filed about the fault. */
+  reportLine?: string | null;
+  /** Another panel has focus. */
+  held: boolean;
+  onRetry?: () => void;
+  onBack: () => void;
+}
+
+/** What the viewer sees while there is nothing to play, and after it failed. */
+export function LoungeRecovery({ fault, slow = false, reportLine, held, onRetry, onBack }: LoungeRecoveryProps) {
+  const t = useTexts();
+  const { colors } = usePalette();
+  const styles = usePaletteStyles(makeStyles);
+  const settled = useBlockFocusSettled();
+  const retries = fault?.canRetry && onRetry;
+  return (
+    <View style={styles.layer}>
+      {fault ? (
+        <>
+          <Icon name="display" size={FAULT_ICON} color={colors.textSecondary} cap="round" />
+          <View style={styles.card}>
+            <StyledText variant="mediaTitle" style={styles.centred}>
+              {fault.note}
+            </StyledText>
+            {reportLine ? (
+              <StyledText variant="mediaBody" muted style={styles.centred}>
+                {reportLine}
+              </StyledText>
+            ) : null}
+          </View>
+        </>
+      ) : (
+        <Spinner look="ring" fill={false} />
+      )}
+      {slow && (
+        <StyledText variant="mediaBody" muted>
+          {t('q9g6hxcj')}
+        </StyledText>
+      )}
+      <TVFocusGuideView autoFocus style={styles.keys}>
+        {retries && (
+          <Button title={t('qhp6k781')} shape="media" hasTVPreferredFocus={settled && !held} onPress={onRetry} />
+        )}
+        <Button
+          title={t('qdeqd43k')}
+          variant="plate"
+          shape="media"
+          hasTVPreferredFocus={settled && !held && !retries}
+          onPress={onBack}
+        />
+      </TVFocusGuideView>
+      {/* Until then the page beneath must not have the keys, nor a second press on Play the way back. */}
+      {!settled && !held && <Focusable hasTVPreferredFocus ring={false} style={StyleSheet.absoluteFill} />}
+    </View>
+  );
+}

@@ -1,0 +1,182 @@
+import { memo, type ReactNode, type Ref, useState, useSyncExternalStore } from 'react';
+import { StyleSheet, useWindowDimensions, View } from 'react-native';
+import { useTexts } from '@/foundation';
+import { Focusable, type FocusNode, formatTime, type Palette, StyledText, usePaletteStyles } from '@/kit';
+import { useCell } from '../engine/cell';
+import { usePlayTime } from '../engine/play-time';
+import type { PlayTime } from '../engine/projector.types';
+import { aheadShare } from '../engine/start-and-end';
+import { PeekStrip } from '../engine/stream/peek-strip';
+import type { PeekFrame } from '../engine/stream/peek-track';
+import type { ChromeFocus } from './chrome-focus';
+import { LoungeSeekTrack } from './seek-bar';
+import type { StepSeek } from './step-seek';
+
+const NO_PARALLAX = { enabled: false };
+/** The width of the middle thumbnail as a share of the screen's. */
+const TILE_SHARE = 0.21;
+const TILE_ASPECT = 9 / 16;
+
+const makeStyles = ({ spacing }: Palette) =>
+  StyleSheet.create({
+    // Room to see the big thumb, which stands out of its track.
+    knob: { paddingVertical: spacing(3) },
+    times: { flexDirection: 'row', justifyContent: 'space-between' },
+    above: { position: 'absolute', top: 0, left: 0, right: 0 },
+  });
+
+export interface SeekKnobProps {
+  ref?: Ref<FocusNode>;
+  /** Takes the first focus; only what it says at its first draw counts. */
+  first: boolean;
+  label: string;
+  onFocus: () => void;
+  onBlur?: () => void;
+  onPress: () => void;
+  children: ReactNode;
+}
+
+/** What it holds shows the focus. */
+export function SeekKnob({ first, label, children, ...rest }: SeekKnobProps) {
+  const [preferred] = useState(first);
+  const styles = usePaletteStyles(makeStyles);
+  return (
+    <Focusable
+      {...rest}
+      ring={false}
+      tvParallaxProperties={NO_PARALLAX}
+      hasTVPreferredFocus={preferred}
+      accessibilityRole="button"
+      accessibilityLabel={label}
+      style={styles.knob}
+    >
+      {children}
+    </Focusable>
+  );
+}
+
+export const usePlayLabel = (playing: boolean): string => useTexts()(playing ? 'q465xj4l' : 'q4tyu127');
+
+/** The bar of a recording. Arrows seek on it, select plays and pauses. */
+export function SeekRow({
+  focus,
+  seek,
+  time,
+  marker,
+  playing,
+  setPlaying,
+}: {
+  focus: ChromeFocus;
+  seek: StepSeek;
+  time: PlayTime;
+  /** How far a programme on air can be reached, as a share of the bar. */
+  marker: number | null;
+  playing: boolean;
+  setPlaying: (playing: boolean) => void;
+}) {
+  const t = useTexts();
+  return (
+    <SeekKnob
+      ref={focus.knob}
+      first={!focus.pillClaims()}
+      label={t('q4kqixpg')}
+      onFocus={() => {
+        focus.onSeekBar.set(true);
+        focus.note('knob');
+      }}
+      onBlur={() => {
+        focus.onSeekBar.set(false);
+        if (playing) seek.land();
+      }}
+      onPress={() => {
+        const lands = seek.pending();
+        seek.land();
+        setPlaying(lands || !playing);
+      }}
+    >
+      <SeekBar focus={focus} seek={seek} time={time} marker={marker} />
+    </SeekKnob>
+  );
+}
+
+type SeekBarProps = Pick<Parameters<typeof SeekRow>[0], 'focus' | 'seek' | 'time' | 'marker'>;
+
+const SeekBar = memo(function SeekBar({ focus, seek, time, marker }: SeekBarProps) {
+  const { position, duration, bufferedSec } = usePlayTime(time);
+  const lit = useCell(focus.onSeekBar);
+  const searching = useCell(seek.preview) !== null;
+  const seekable = duration > 0;
+  return (
+    <LoungeSeekTrack
+      fraction={seekable ? position / duration : 0}
+      buffered={aheadShare(bufferedSec, position, duration)}
+      marker={marker}
+      thumb={seekable ? (lit || searching ? 'big' : 'small') : 'none'}
+    />
+  );
+});
+
+/** A live event has a place in its window, but no seeking. */
+export const EventBar = memo(function EventBar({ time }: { time: PlayTime }) {
+  const { position, duration, bufferedSec } = usePlayTime(time);
+  return (
+    <LoungeSeekTrack
+      fraction={duration > 0 ? position / duration : 0}
+      buffered={aheadShare(bufferedSec, position, duration)}
+    />
+  );
+});
+
+/** The second played, and the whole length. */
+export const TimeRow = memo(function TimeRow({ time }: { time: PlayTime }) {
+  const { position, duration } = usePlayTime(time);
+  const styles = usePaletteStyles(makeStyles);
+  const played = duration > 0 ? Math.min(position, duration) : position;
+  return (
+    <View style={styles.times}>
+      <StyledText variant="mediaCaption">{formatTime(Math.max(0, played))}</StyledText>
+      <StyledText variant="mediaCaption" muted>
+        {formatTime(duration)}
+      </StyledText>
+    </View>
+  );
+});
+
+/** Pictures of the place that is searched for; they stay until the controls go. */
+export const SeekPeeks = memo(function SeekPeeks({
+  frames,
+  seek,
+  time,
+}: {
+  frames: readonly PeekFrame[];
+  seek: StepSeek;
+  time: PlayTime;
+}) {
+  const searching = useSyncExternalStore(seek.preview.listen, () => seek.preview.now() !== null);
+  const [kept, keep] = useState(searching);
+  if (searching && !kept) keep(true);
+  return kept && frames.length > 0 ? <PeekRow frames={frames} time={time} /> : null;
+});
+
+function PeekRow({ frames, time }: { frames: readonly PeekFrame[]; time: PlayTime }) {
+  const { position, duration } = usePlayTime(time);
+  const { width } = useWindowDimensions();
+  const [barWidth, setBarWidth] = useState(0);
+  const styles = usePaletteStyles(makeStyles);
+  const tile = { width: Math.round(width * TILE_SHARE), height: Math.round(width * TILE_SHARE * TILE_ASPECT) };
+  return (
+    <View
+      pointerEvents="none"
+      style={styles.above}
+      onLayout={({ nativeEvent }) => setBarWidth(nativeEvent.layout.width)}
+    >
+      <PeekStrip
+        frames={frames}
+        sec={position}
+        fraction={duration > 0 ? position / duration : 0}
+        barWidth={barWidth}
+        tile={tile}
+      />
+    </View>
+  );
+}
