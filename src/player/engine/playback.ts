@@ -1,12 +1,12 @@
 import { makeBell } from '@/foundation';
 import { makePlayTime, type PlayTimeStore } from './play-time';
-import type { AttemptReason, AttemptTag, PlayEngine, ScreeningLog, SignalPort } from './projector.types';
+import type { AttemptReason, AttemptTag, PlayEngine, ScreeningLog } from './projector.types';
 import type { PaceEvent } from './reports/progress';
 import type { ProjectorSessionValue } from './session';
 import { isLive, showingKey } from './showing';
 import type { Showing } from './showing.types';
 import type { SignalFault } from './signal/engine-events';
-import type { WatchEvent } from './signal/sight-signal';
+import type { SightHandle, WatchEvent } from './signal/sight-signal.types';
 import { engineStartSec, startSpot } from './start-and-end';
 import { DOZE_OFF } from './visit';
 import { RestartGuard } from './watch/restart-guard';
@@ -113,7 +113,7 @@ export interface PlaybackPorts {
   now: () => number;
   /** Answers the function that calls it off. */
   after: (ms: number, run: () => void) => () => void;
-  surface: () => SignalPort | null;
+  surface: () => Pick<SightHandle, 'jump'> | null;
   inFront: () => boolean;
   unplugged: () => boolean;
   /** A fresh link is asked for even when one is at hand. */

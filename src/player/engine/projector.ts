@@ -1,4 +1,4 @@
-import { useEffect, useMemo, useRef, useState, useSyncExternalStore } from 'react';
+import { type RefObject, useEffect, useMemo, useRef, useState, useSyncExternalStore } from 'react';
 import { AppState } from 'react-native';
 import { isTelevision } from '@/device';
 import { useScreening } from '@/features/diagnostics/screening';
@@ -27,7 +27,6 @@ import type {
   ProjectorSignal,
   ProjectorState,
   ShowingReport,
-  SignalPort,
 } from './projector.types';
 import {
   allowsVlc,
@@ -53,7 +52,7 @@ import { isLive, showingKey } from './showing';
 import type { Showing } from './showing.types';
 import { bufferPlan, exoBuffer } from './signal/buffer-plans';
 import { deviceFacts, playerTags } from './signal/engine-options';
-import { VLC_READY } from './signal/sight-signal';
+import { type SightHandle, VLC_READY } from './signal/sight-signal';
 import { signalHeaders } from './signal/signal-headers';
 import { PROJECTOR_TICK_MS } from './start-and-end';
 import { probeStatus } from './stream/fetch-handle';
@@ -82,7 +81,7 @@ export function useProjector(
   const { brand } = useDeps();
   const session = useProjectorSession();
   const { prefs } = usePlayerPrefs();
-  const signalRef = useRef<SignalPort>(null);
+  const signalRef = useRef<SightHandle>(null);
   const casting = fling?.active ?? false;
   const live = isLive(showing);
   const key = showingKey(showing);
@@ -248,7 +247,7 @@ export function useProjector(
 }
 
 /** The playback of the showing; another showing gets one of its own before anything of the old one is drawn. */
-function usePlayback(showing: Showing, casting: boolean, signalRef: { current: SignalPort | null }): Playback {
+function usePlayback(showing: Showing, casting: boolean, signalRef: RefObject<SightHandle | null>): Playback {
   const { client } = useDeps();
   const { viewer } = useActiveViewer();
   const cache = useQueryClient();

@@ -3,7 +3,7 @@ import type { PlayFault } from './play-fault';
 import type { ProjectorSessionValue } from './session';
 import type { BufferRecord } from './signal/buffer-plans';
 import type { SignalFault } from './signal/engine-events';
-import type { WatchEvent } from './signal/sight-signal';
+import type { SightHandle, WatchEvent } from './signal/sight-signal.types';
 import type { PeekFrame } from './stream/peeks';
 import type { PickControls } from './tracks/picks.types';
 import type { PickSignal } from './tracks/track-picks';
@@ -43,12 +43,6 @@ export interface AttemptTag {
 }
 
 export type EndStep = 'stay' | 'next' | 'close';
-
-/** The mounted video surface. */
-export interface SignalPort {
-  /** The tolerance, in milliseconds, lets the engine stop at a picture nearby. */
-  jump(sec: number, toleranceMs?: number): void;
-}
 
 /** The screening log of a mount. */
 export interface ScreeningLog {
@@ -130,7 +124,7 @@ export interface ProjectorState extends ProjectorActs {
   time: PlayTime;
   stepSec: number;
   buffer: BufferRecord;
-  signalRef: RefObject<SignalPort | null>;
+  signalRef: RefObject<SightHandle | null>;
   picks: PickControls;
   signal: ProjectorSignal;
   peek: readonly PeekFrame[];

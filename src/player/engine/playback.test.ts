@@ -1,0 +1,376 @@
+import { expect, test, vi } from 'vitest';
+import { phaseOf } from './phase';
+import { makePlayback, type Playback } from './playback';
+import {
+  glanceTo,
+  jumpTo,
+  setCasting,
+  takeEnd,
+  takeFirstFrame,
+  takeProgress,
+  takeSeekDone,
+  wishPlaying,
+} from './playback-acts';
+import {
+  followAway,
+  moveToVlc,
+  openPlayback,
+  reloadRange,
+  retry,
+  takeEngine,
+  takeFailure,
+  takeVlcDue,
+} from './reloads';
+import type { PaceEvent } from './reports/progress';
+import type { Showing } from './showing.types';
+import type { SignalFault } from './signal/engine-events';
+import { DOZE_OFF, type Doze } from './visit';
+
+const film: Showing = { kind: 'reel', reelId: 1, title: 'Film', startAt: 600 };
+const fresh: Showing = { kind: 'reel', reelId: 2, title: 'Film' };
+const station: Showing = { kind: 'station', stationId: 1, title: 'Station' };
+const replay: Showing = { kind: 'rerun', rerunId: 1, title: 'Replay', backTo: station };
+const HOUR = 3600;
+
+const deadLink: SignalFault = { engine: 'native', framed: true, trace: 'Response code: 403' };
+const vlcFault: SignalFault = { engine: 'vlc', framed: false };
+
+/** A playback whose link, engine and clock the test holds in its hands. */
+async function play(showing: Showing, { status = 200 as number | null } = {}) {
+  let now = 1_000_000;
+  let links = 0;
+  const timers: { at: number; run: () => void }[] = [];
+  const jumps: number[] = [];
+  const reports: PaceEvent[] = [];
+  const world = { front: true, doze: DOZE_OFF as Doze, closed: 0, nexts: 0 };
+  const playback = makePlayback(showing, {
+    now: () => now,
+    after: (ms, run) => {
+      const timer = { at: now + ms, run };
+      timers.push(timer);
+      return () => timers.splice(timers.indexOf(timer), 1);
+    },
+    surface: () => ({ jump: (sec) => void jumps.push(sec) }),
+    inFront: () => world.front,
+    unplugged: () => false,
+    askLink: async () => {
+      links += 1;
+      return `https://x.test/${links}.m3u8`;
+    },
+    probeLink: async () => status,
+    vlcReady: true,
+  });
+  playback.scene = {
+    ...playback.scene,
+    get mount() {
+      const { attempt, cause, link, relinking } = playback.view;
+      return link.kind === 'found' && !relinking && !cause ? `${link.url}:${attempt}` : null;
+    },
+    get session() {
+      return { doze: world.doze, setDoze: (doze: Doze) => Object.assign(world, { doze }) };
+    },
+    rollOn: true,
+    onClose: () => {
+      world.closed += 1;
+    },
+    report: (event) => reports.push(event),
+  };
+  const settle = () => new Promise((done) => setTimeout(done));
+  openPlayback(playback);
+  await settle();
+  takeEngine(playback, 'native');
+  return {
+    playback,
+    world,
+    jumps,
+    settle,
+    view: () => playback.view,
+    links: () => links,
+    /** The reported positions. */
+    told: () => reports.flatMap<number | string>((event) => (event.type === 'progress' ? [event.pos] : [event.type])),
+    tick: (position: number, duration = HOUR) => takeProgress(playback, position, duration),
+    pass: (ms: number) => {
+      now += ms;
+      for (const timer of timers.splice(0)) timer.at <= now ? timer.run() : timers.push(timer);
+    },
+  };
+}
+
+const faultOf = (playback: Playback) => {
+  const phase = phaseOf(playback.view);
+  return phase.kind === 'fault' ? phase.fault : null;
+};
+
+test('the system engine starts at the resume spot without a seek', async () => {
+  const { jumps, tick, told, view } = await play(film);
+  expect(view().startSec).toBe(600);
+  expect(phaseOf(view())).toEqual({ kind: 'loading', slow: false });
+  tick(600);
+  expect(phaseOf(view())).toEqual({ kind: 'ready' });
+  tick(601);
+  expect([jumps, told()]).toEqual([[], [600, 601]]);
+});
+
+test('the second engine seeks there once it knows the length; no earlier second is shown, kept or reported', async () => {
+  const { jumps, playback, tick, told, view } = await play(film);
+  takeEngine(playback, 'vlc');
+  tick(0.5, 0);
+  expect(jumps).toEqual([]);
+  tick(1);
+  takeFirstFrame(playback);
+  tick(2);
+  expect(jumps).toEqual([600]);
+  expect(view()).toMatchObject({ framed: true, startLanded: false });
+  expect(playback.time.now().position).toBe(600);
+  tick(600.4);
+  expect(view().startLanded).toBe(true);
+  expect(told()).toEqual([600, 600, 600, 600.4]);
+});
+
+test('a replay begins at its beginning, live where the stream is', async () => {
+  const recorded = await play(replay);
+  recorded.tick(40, 0);
+  expect(recorded.jumps).toEqual([0]);
+  const live = await play(station);
+  live.tick(40, 60);
+  live.tick(5, 60);
+  expect(live.jumps).toEqual([]);
+});
+
+test('what a held key only previews is neither reported nor kept, and does not end the film', async () => {
+  const { playback, settle, tick, told, view } = await play(fresh);
+  tick(300);
+  wishPlaying(playback, false);
+  glanceTo(playback, HOUR - 1);
+  tick(HOUR - 1);
+  takeEnd(playback);
+  expect(view().ended).toBe(false);
+  // Back to an early second; the engine still tells where it was.
+  jumpTo(playback, 400);
+  wishPlaying(playback, true);
+  tick(HOUR - 1);
+  tick(401);
+  expect(told()).toEqual([300, 400, 401]);
+
+  glanceTo(playback, HOUR - 1);
+  tick(HOUR - 1);
+  takeFailure(playback, deadLink);
+  await settle();
+  expect(view().startSec).toBe(401);
+});
+
+test('a seek while paused is reported when it has landed', async () => {
+  const { playback, tick, told } = await play(fresh);
+  tick(300);
+  wishPlaying(playback, false);
+  jumpTo(playback, 900);
+  takeSeekDone(playback, 900);
+  expect(told()).toEqual([300, 900]);
+});
+
+test('pause and play pressed during a reload decide how the playback comes back', async () => {
+  const { playback, settle, tick, view } = await play(fresh);
+  tick(300);
+  takeFailure(playback, deadLink);
+  expect(view()).toMatchObject({ relinking: true, playing: true });
+  wishPlaying(playback, false);
+  await settle();
+  expect(view()).toMatchObject({ attempt: 1, relinking: false, playing: false, startSec: 300 });
+  playback.marks.relinkedAt.fault = null;
+  tick(300);
+  takeFailure(playback, deadLink);
+  expect(view().playing).toBe(false);
+  wishPlaying(playback, true);
+  await settle();
+  expect(view()).toMatchObject({ attempt: 2, playing: true });
+});
+
+test('a dead link is fetched anew once a minute; after that it is a fault that a retry clears', async () => {
+  const { links, pass, playback, settle, tick, view } = await play(fresh);
+  tick(300);
+  takeFailure(playback, deadLink);
+  await settle();
+  expect([links(), view().tag.why, view().tag.n]).toEqual([2, 'relink', 2]);
+  tick(300);
+  pass(40_000);
+  takeFailure(playback, deadLink);
+  expect(view().cause).toBe('stopped');
+  retry(playback);
+  expect(phaseOf(view())).toEqual({ kind: 'loading', slow: false });
+  await settle();
+  tick(300);
+  takeFailure(playback, deadLink);
+  await settle();
+  expect([links(), view().attempt]).toEqual([4, 3]);
+});
+
+test('of two reloads at once only the later one counts', async () => {
+  const { playback, settle, tick, view } = await play(fresh);
+  tick(300);
+  retry(playback);
+  retry(playback);
+  await settle();
+  expect(view()).toMatchObject({ attempt: 1, link: { url: 'https://x.test/3.m3u8' } });
+});
+
+test('the second engine takes the same mount over and goes on at the spot', async () => {
+  const { jumps, playback, tick, view } = await play(fresh);
+  tick(300);
+  takeFirstFrame(playback);
+  takeEngine(playback, 'vlc');
+  expect(view()).toMatchObject({ attempt: 0, started: false, framed: false, startSec: null });
+  tick(0);
+  expect(jumps).toEqual([300]);
+});
+
+test.each([
+  [403, false, /\(403\)$/],
+  [416, true, /^[^(]*$/],
+  [null, true, /^[^(]*$/],
+])('a failed second engine asks the server: %s', async (status, canRetry, note) => {
+  const { playback, settle, tick, view } = await play(fresh, { status });
+  takeEngine(playback, 'vlc');
+  tick(3);
+  takeFirstFrame(playback);
+  takeFailure(playback, vlcFault);
+  // The failed surface stays covered while the answer is awaited.
+  expect(view()).toMatchObject({ buffering: true, framed: false, cause: null });
+  await settle();
+  expect(faultOf(playback)).toEqual({ note: expect.stringMatching(note), canRetry });
+});
+
+test('a silent second engine is tried once more', async () => {
+  const { playback, settle, view } = await play(fresh);
+  takeEngine(playback, 'vlc');
+  takeVlcDue(playback);
+  await settle();
+  expect(view()).toMatchObject({ attempt: 1, engineWish: 'vlc', tag: { why: 'vlc' } });
+  takeVlcDue(playback);
+  expect(view().cause).toBe('timeout');
+});
+
+test('a picture that the second engine never shows goes back to the first, at its spot', async () => {
+  const { pass, playback, settle, tick, view } = await play(fresh);
+  tick(300);
+  takeFirstFrame(playback);
+  moveToVlc(playback);
+  await settle();
+  expect(view()).toMatchObject({ attempt: 1, engineWish: 'vlc', startSec: null });
+  takeEngine(playback, 'vlc');
+  pass(2000);
+  takeFailure(playback, vlcFault);
+  await settle();
+  expect(view()).toMatchObject({ attempt: 2, engineWish: 'auto', startSec: 300, tag: { why: 'relink' } });
+  expect(playback.handback.spent()).toBe(true);
+});
+
+test('a playback that the engine restarts by itself is put back', async () => {
+  const { jumps, tick, told } = await play(fresh);
+  tick(300);
+  tick(301);
+  tick(0.2);
+  expect([jumps, told()]).toEqual([[301], [300, 301, 301]]);
+});
+
+test('another picture range starts on the same link, where the playback stands', async () => {
+  const { links, playback, tick, view } = await play(fresh);
+  tick(300);
+  wishPlaying(playback, false);
+  reloadRange(playback);
+  expect(view()).toMatchObject({ attempt: 1, startSec: 300, playing: false, relinking: false });
+  expect(links()).toBe(1);
+});
+
+test('the phone player goes on where the cast stopped', async () => {
+  const { playback, tick, view } = await play(fresh);
+  tick(300);
+  setCasting(playback, true, null);
+  tick(301);
+  expect(view()).toMatchObject({ casting: true, playing: false });
+  setCasting(playback, false, 900);
+  expect(view()).toMatchObject({ casting: false, playing: true, started: false, startSec: 900 });
+  expect(playback.time.now().position).toBe(900);
+});
+
+test('the end closes the player, plays on, or was none', async () => {
+  const closes = await play(fresh);
+  takeEnd(closes.playback);
+  expect(closes.view().ended).toBe(false);
+  closes.tick(HOUR - 5);
+  takeEnd(closes.playback);
+  takeEnd(closes.playback);
+  expect([closes.world.closed, closes.told()]).toEqual([1, [HOUR - 5, 'ended']]);
+
+  const rolls = await play(fresh);
+  const onNext = vi.fn();
+  rolls.playback.scene.onNext = onNext;
+  rolls.tick(HOUR);
+  takeEnd(rolls.playback);
+  expect(onNext).toHaveBeenCalledOnce();
+
+  const sleeps = await play(fresh);
+  Object.assign(sleeps.playback.scene, { onNext });
+  sleeps.world.doze = { kind: 'end' };
+  sleeps.tick(HOUR);
+  takeEnd(sleeps.playback);
+  expect([sleeps.world.closed, sleeps.world.doze, onNext.mock.calls.length]).toEqual([1, DOZE_OFF, 1]);
+
+  const breaks = await play(fresh);
+  breaks.tick(HOUR - 30);
+  takeEnd(breaks.playback);
+  expect([breaks.view().cause, breaks.world.closed]).toEqual(['stopped', 0]);
+
+  const live = await play(station);
+  live.tick(60, 60);
+  takeEnd(live.playback);
+  expect(live.view().relinking).toBe(true);
+});
+
+test('a replay from a live station stays on its last picture, and Play begins it again', async () => {
+  const { jumps, playback, tick, view, world } = await play(replay);
+  tick(0);
+  tick(HOUR);
+  takeEnd(playback);
+  expect([view().ended, view().playing, world.closed]).toEqual([true, false, 0]);
+  wishPlaying(playback, true);
+  expect([view().ended, view().playing, jumps.at(-1)]).toEqual([false, true, 0]);
+  tick(HOUR);
+  tick(0.5);
+  tick(1);
+  takeEnd(playback);
+  expect(view().cause).toBe('stopped');
+});
+
+test('the return to the application brings what could not be done without it', async () => {
+  const { links, pass, playback, settle, tick, view, world } = await play(fresh);
+  const away = followAway(playback);
+  tick(300);
+  world.front = false;
+  away.take('background');
+  takeFailure(playback, deadLink);
+  expect(view().relinking).toBe(false);
+  pass(60_000);
+  world.front = true;
+  away.take('active');
+  expect(links()).toBe(1);
+  pass(300);
+  await settle();
+  expect([links(), view().tag.why]).toEqual([2, 'relink']);
+});
+
+test.each([
+  [29, 1],
+  [31, 2],
+])('a film paused %i minutes ago', async (minutes, asked) => {
+  const { links, pass, playback, settle, tick, view } = await play(fresh);
+  const away = followAway(playback);
+  tick(300);
+  wishPlaying(playback, false);
+  pass(60_000);
+  away.take('background');
+  pass((minutes - 1) * 60_000);
+  away.take('active');
+  pass(300);
+  await settle();
+  expect([links(), view().playing]).toEqual([asked, false]);
+});
