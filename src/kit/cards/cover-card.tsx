@@ -1,4 +1,4 @@
-import { memo, type ReactNode, useCallback, useRef, useState } from 'react';
+import { memo, type ReactNode, useCallback, useEffect, useRef, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { Focusable } from '@/kit/controls/focusable';
 import { Icon } from '@/kit/icons/icon';
@@ -91,6 +91,12 @@ function TVCard(props: CoverCardProps) {
   const node = useRef<FocusNode>(null);
   const landed = useRef(false);
   const [focused, setFocused] = useState(false);
+  const holds = useRef(false);
+  // Focus that is here when the card is preferred, or comes here later, has landed, even if it moves on at once.
+  // biome-ignore lint/correctness/useExhaustiveDependencies: asked again each time the card is preferred
+  useEffect(() => {
+    landed.current = holds.current;
+  }, [hasTVPreferredFocus]);
   usePreferredNudge(node, hasTVPreferredFocus, landed);
   const keep = useCallback(
     (next: FocusNode | null) => {
@@ -109,13 +115,14 @@ function TVCard(props: CoverCardProps) {
         hasTVPreferredFocus={hasTVPreferredFocus}
         nextFocusLeft={nextFocusLeft}
         onFocus={() => {
+          holds.current = true;
           landed.current = true;
           reportFocus(node.current);
           setFocused(true);
           onFocus?.();
         }}
         onBlur={() => {
-          landed.current = false;
+          holds.current = false;
           setFocused(false);
         }}
         onPress={onPress}
