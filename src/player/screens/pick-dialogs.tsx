@@ -1,16 +1,88 @@
+import { memo, useMemo, useRef } from 'react';
+import { i18n, languageNamer, useTexts } from '@/foundation';
+import { usePalette } from '@/kit';
+import { captionDelayText } from '../engine/tracks/captions';
+import { pickRows, pickTitle } from '../engine/tracks/pick-rows';
 import type { PickControls } from '../engine/tracks/picks.types';
 import type { Doze } from '../engine/visit';
 import type { SettingKind } from './control-row';
+import { MediaPickDialog } from './media-pick-dialog';
+import { DOZE_TEXT, dozeRows } from './sleep-timer';
+import { Stepper } from './stepper';
 
 export interface PickDialogsProps {
   picks: PickControls;
-  /** The dialog that is open. */
+  /** Null while closed. */
   open: SettingKind | null;
   onClose: () => void;
   doze: Doze;
   onDoze: (key: string) => void;
 }
 
-export function PickDialogs(_props: PickDialogsProps) {
-  return null;
+/** The player's dialog, for whatever is to be picked. */
+export const PickDialogs = memo(function PickDialogs({ open, ...dialog }: PickDialogsProps) {
+  // What was open last stays in the window while it fades out.
+  const last = useRef<SettingKind | null>(null);
+  if (open) last.current = open;
+  return last.current && <PickDialog {...dialog} kind={last.current} visible={open !== null} />;
+});
+
+function PickDialog({
+  picks,
+  kind,
+  visible,
+  onClose,
+  doze,
+  onDoze,
+}: Omit<PickDialogsProps, 'open'> & { kind: SettingKind; visible: boolean }) {
+  const t = useTexts();
+  // biome-ignore lint/correctness/useExhaustiveDependencies: the lookup changes with the interface language
+  const nameOf = useMemo(() => languageNamer(i18n.language), [t]);
+  const starred = kind === 'voice' || kind === 'script';
+  return (
+    <MediaPickDialog
+      visible={visible}
+      title={kind === 'doze' ? t(DOZE_TEXT.title) : pickTitle(kind, t)}
+      rows={kind === 'doze' ? dozeRows(doze, picks.menu.live, t) : pickRows(kind, picks.menu, t, nameOf)}
+      header={kind === 'script' && <CaptionSteppers picks={picks} />}
+      onPick={(key) => {
+        if (kind === 'doze') onDoze(key);
+        else picks.pick(kind, key);
+        onClose();
+      }}
+      onStar={starred ? (key) => picks.star(kind, key) : undefined}
+      onClose={onClose}
+    />
+  );
+}
+
+function CaptionSteppers({ picks }: { picks: PickControls }) {
+  const t = useTexts();
+  const { isTV, spacing } = usePalette();
+  const labels = { lowerLabel: t('q7aw3yea'), raiseLabel: t('qbz9zny5') };
+  return (
+    <>
+      <Stepper
+        {...labels}
+        label={t('q251mmhv')}
+        value={String(picks.captionSize)}
+        valueWidth={isTV ? spacing(12) : 40}
+        onLower={() => picks.stepCaptionSize(-1)}
+        onRaise={() => picks.stepCaptionSize(1)}
+      />
+      {picks.delayable && (
+        <Stepper
+          {...labels}
+          label={t('qeddp81k')}
+          value={t('q81x48wq', { value: captionDelayText(picks.captionDelay) })}
+          valueWidth={spacing(14)}
+          onLower={() => picks.stepCaptionDelay(-1)}
+          onRaise={() => picks.stepCaptionDelay(1)}
+          resetLabel={t('q37rt9gd')}
+          onReset={picks.resetCaptionDelay}
+          hint={t('qgvcwbvl')}
+        />
+      )}
+    </>
+  );
 }

@@ -75,7 +75,7 @@ beforeEach(() => {
     signal: {},
     peek: [],
     sweepMode: 'preview',
-    session: { doze: { kind: 'off' }, edgeHandoff: { current: false } },
+    session: { doze: { kind: 'off' }, nod: { lastInput: Date.now() }, edgeHandoff: { current: false } },
     setPlaying: (wish: boolean | ((playing: boolean) => boolean)) => {
       const playing = typeof wish === 'function' ? wish(player.playing) : wish;
       done.push(playing ? 'play' : 'pause');

@@ -1,20 +1,91 @@
+import { useCallback, useEffect, useReducer, useRef } from 'react';
 import { useTexts } from '@/foundation';
-import type { IconName } from '@/kit';
+import { formatTime } from '@/kit';
 import type { ProjectorState } from '../engine/projector.types';
-import type { Doze } from '../engine/visit';
+import type { PickAction } from '../engine/tracks/pick-rows';
+import type { PickRow } from '../engine/tracks/picks.types';
+import { DOZE_OFF, type Doze } from '../engine/visit';
+import { lookAtClock } from './clock-looks';
 
-const NO_PICK = { pick: (_key: string) => {} };
+type Translate = ReturnType<typeof useTexts>;
 
-/** Pauses the playback when the time is up. */
-export function useDoze(
-  _player: Pick<ProjectorState, 'session' | 'setPlaying'>,
-  _onDue: () => void,
-): { pick: (key: string) => void } {
-  return NO_PICK;
+export const DOZE_MINUTES: readonly number[] = [15, 30, 45, 60, 90];
+export const DOZE_TICK_MS = 1000;
+export const DOZE_OFF_KEY = 'off';
+export const DOZE_END_KEY = 'end';
+
+export const DOZE_TEXT = { title: 'q1o5rl3n', off: 'q56tgolq', minutes: 'q2nsx4eo', end: 'q4bzr9ck' } as const;
+
+export interface DozeAction extends Omit<PickAction, 'kind'> {
+  kind: 'doze';
 }
 
-/** The sleep timer's button. Only whoever reads it is drawn again as the time runs down. */
-export function useDozeAction(doze: Doze): { icon: IconName; label: string; caption: string; active: boolean } {
+export function dozeKey(doze: Doze): string {
+  if (doze.kind === 'timer') return String(doze.minutes);
+  return doze.kind === 'end' ? DOZE_END_KEY : DOZE_OFF_KEY;
+}
+
+/** What a picked row means; an unknown one switches the timer off. */
+export function dozeFromKey(key: string, now: number): Doze {
+  if (key === DOZE_END_KEY) return { kind: 'end' };
+  const minutes = Number(key);
+  return DOZE_MINUTES.includes(minutes) ? { kind: 'timer', minutes, deadline: now + minutes * 60_000 } : DOZE_OFF;
+}
+
+export const dozeDue = (doze: Doze, now: number): boolean => doze.kind === 'timer' && now >= doze.deadline;
+
+/** Whole seconds; a timer just set shows its full length. */
+export function dozeLeftSec(doze: Doze, now: number): number | null {
+  return doze.kind === 'timer' ? Math.max(0, Math.ceil((doze.deadline - now) / 1000)) : null;
+}
+
+/** A live picture has no end at which to stop. */
+export function dozeRows(doze: Doze, live: boolean, t: Translate): PickRow[] {
+  const chosen = live && doze.kind === 'end' ? DOZE_OFF_KEY : dozeKey(doze);
+  const row = (key: string, label: string): PickRow => ({ key, label, selected: key === chosen });
+  return [
+    row(DOZE_OFF_KEY, t(DOZE_TEXT.off)),
+    ...DOZE_MINUTES.map((minutes) => row(String(minutes), t(DOZE_TEXT.minutes, { minutes }))),
+    ...(live ? [] : [row(DOZE_END_KEY, t(DOZE_TEXT.end))]),
+  ];
+}
+
+export function dozeAction(doze: Doze, now: number, t: Translate, format: (seconds: number) => string): DozeAction {
+  const left = dozeLeftSec(doze, now);
+  const caption = left === null ? t(doze.kind === 'end' ? DOZE_TEXT.end : DOZE_TEXT.off) : format(left);
+  return { kind: 'doze', icon: 'moon', label: t(DOZE_TEXT.title), caption, active: doze.kind !== 'off' };
+}
+
+/** The button of the sleep timer. Only its caller is drawn every second. */
+export function useDozeAction(doze: Doze): DozeAction {
   const t = useTexts();
-  return { icon: 'moon', label: t('q1o5rl3n'), caption: '', active: doze.kind !== 'off' };
+  const [, draw] = useReducer((count: number) => count + 1, 0);
+  useEffect(() => {
+    if (doze.kind !== 'timer') return;
+    const timer = setInterval(draw, DOZE_TICK_MS);
+    return () => clearInterval(timer);
+  }, [doze]);
+  return dozeAction(doze, Date.now(), t, formatTime);
+}
+
+/** Pauses the playback when its time is up. The timer belongs to the visit and outlives a change of showing. */
+export function useDoze(
+  { session, setPlaying, time }: Pick<ProjectorState, 'session' | 'setPlaying' | 'time'>,
+  onDue: () => void,
+): { pick: (key: string) => void } {
+  const { doze, setDoze } = session;
+  const due = useRef(onDue);
+  due.current = onDue;
+  useEffect(() => {
+    if (doze.kind !== 'timer') return;
+    return lookAtClock(time, DOZE_TICK_MS, (now) => {
+      if (!dozeDue(doze, now)) return false;
+      setDoze(DOZE_OFF);
+      setPlaying(false);
+      due.current();
+      return true;
+    });
+  }, [doze, setDoze, setPlaying, time]);
+  const pick = useCallback((key: string) => setDoze(dozeFromKey(key, Date.now())), [setDoze]);
+  return { pick };
 }

@@ -1,11 +1,74 @@
+import { useCallback, useEffect, useRef, useState } from 'react';
+import { i18n } from '@/foundation';
+import { requestApprove } from '@/kit';
+import { usePlayerPrefs } from '@/state';
 import type { ProjectorState } from '../engine/projector.types';
+import { lookAtClock } from './clock-looks';
+import { NOD_POLL_MS, nodDue, noteNod } from './nod-rules';
 
-const NO_CHECK = { note: (_eventType: string) => {} };
+export * from './nod-rules';
 
-/** Asks after two hours without a key whether anyone is still watching. */
+interface NodHandlers {
+  /** The question comes up. */
+  ask: () => void;
+  /** The viewer leaves. */
+  stop: () => void;
+}
+
+export interface NodCheck {
+  asking: boolean;
+  /** The viewer touched the remote. */
+  note: () => void;
+}
+
+/** Pauses a playback that nobody has touched for two hours, and asks whether anybody still watches. */
 export function useNodCheck(
-  _player: Pick<ProjectorState, 'session' | 'playing' | 'phase' | 'setPlaying'>,
-  _acts: { ask: () => void; stop: () => void },
-): { note: (eventType: string) => void } {
-  return NO_CHECK;
+  {
+    session,
+    playing,
+    phase,
+    time,
+    setPlaying,
+  }: Pick<ProjectorState, 'session' | 'playing' | 'phase' | 'time' | 'setPlaying'>,
+  handlers: NodHandlers,
+): NodCheck {
+  const { nod } = session;
+  const { prefs } = usePlayerPrefs();
+  const [asking, setAsking] = useState(false);
+  const newest = useRef({ ...handlers, setPlaying });
+  newest.current = { ...handlers, setPlaying };
+  const takeBack = useRef(() => {});
+
+  const watching = prefs.nodCheck && playing && phase.kind === 'ready' && !asking;
+  useEffect(() => {
+    if (!watching) return;
+    return lookAtClock(time, NOD_POLL_MS, (now) => {
+      if (!nodDue(nod, now)) return false;
+      newest.current.setPlaying(false);
+      setAsking(true);
+      newest.current.ask();
+      takeBack.current = requestApprove({
+        title: i18n.t('q5pnry3f'),
+        message: i18n.t('qfg9y2p8'),
+        approveLabel: i18n.t('qgcukt02'),
+        abortLabel: i18n.t('qgat6dk8'),
+        look: 'media',
+        onApprove: () => {
+          setAsking(false);
+          newest.current.stop();
+        },
+        onCancel: () => {
+          noteNod(nod, Date.now());
+          setAsking(false);
+          newest.current.setPlaying(true);
+        },
+      });
+      return true;
+    });
+  }, [watching, time, nod]);
+  // A player that closes takes its question along.
+  useEffect(() => () => takeBack.current(), []);
+
+  const note = useCallback(() => noteNod(nod, Date.now()), [nod]);
+  return { asking, note };
 }

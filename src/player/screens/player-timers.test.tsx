@@ -1,0 +1,125 @@
+import { focused, mount, unmount } from '@browser/react-native/testing';
+import { useState } from 'react';
+import { Pressable, Text } from 'react-native';
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { adoptBackendSetup, bootI18n } from '@/foundation';
+import { cancelFrontModal, formatTime, frontRequest } from '@/kit';
+import texts from '../../../demo/texts/player.json';
+import { makePlayTime } from '../engine/play-time';
+import type { ProjectorState } from '../engine/projector.types';
+import { DOZE_OFF, type Doze } from '../engine/visit';
+import { dozeAction, dozeFromKey, dozeRows, useDoze, useDozeAction } from './sleep-timer';
+import { NOD_POLL_MS, type NodCheck, useNodCheck } from './still-watching';
+
+const MINUTE = 60_000;
+const START = Date.UTC(2030, 0, 1);
+const TV_READY = { kind: 'ready' } as const;
+
+bootI18n('en');
+adoptBackendSetup('en', texts);
+const t = (key: string, values?: Record<string, unknown>) => `${key}${values ? JSON.stringify(values) : ''}`;
+
+beforeEach(() => {
+  vi.useFakeTimers({ toFake: ['Date', 'setInterval', 'clearInterval'], now: START });
+});
+afterEach(() => {
+  vi.useRealTimers();
+});
+
+const time = makePlayTime();
+const done: string[] = [];
+const happened = () => done.splice(0).join(', ');
+let draws = 0;
+let pick: (key: string) => void;
+let nod: NodCheck;
+let doze: Doze;
+
+function DozeKey() {
+  return (
+    <Pressable style={{ height: 50 }}>
+      <Text>{useDozeAction(doze).caption}</Text>
+    </Pressable>
+  );
+}
+
+/** A player's page with nothing but its timers. */
+function Player() {
+  draws += 1;
+  const [playing, setPlaying] = useState(true);
+  const [kept, setDoze] = useState<Doze>(DOZE_OFF);
+  const [clock] = useState({ lastInput: START });
+  doze = kept;
+  const player = {
+    session: { doze, setDoze, nod: clock },
+    playing,
+    phase: TV_READY,
+    time,
+    setPlaying: (on: boolean) => {
+      done.push(on ? 'plays' : 'pauses');
+      setPlaying(on);
+    },
+  } as unknown as ProjectorState;
+  ({ pick } = useDoze(player, () => done.push('wakes')));
+  nod = useNodCheck(player, { ask: () => done.push('asks'), stop: () => done.push('leaves') });
+  return <DozeKey />;
+}
+
+const settle = () => new Promise((resolve) => setTimeout(resolve, 30));
+async function pass(ms: number): Promise<void> {
+  vi.advanceTimersByTime(ms);
+  await settle();
+}
+
+test('the sleep timer shows its time each second, draws nothing else, and pauses at its end', async () => {
+  await mount(<Player />);
+  pick('15');
+  await settle();
+  expect(focused()).toBe('15:00');
+  const before = draws;
+  await pass(1000);
+  expect(focused()).toBe('14:59');
+  await pass(15 * MINUTE - 2000);
+  expect([focused(), draws - before, happened()]).toEqual(['0:01', 0, '']);
+  await pass(1000);
+  expect([focused(), happened(), doze]).toEqual(['Off', 'pauses, wakes', DOZE_OFF]);
+});
+
+test('a timer whose interval is late fires with the next move of the playback', async () => {
+  await mount(<Player />);
+  pick('15');
+  await settle();
+  vi.setSystemTime(Date.now() + 15 * MINUTE);
+  time.set({ position: time.now().position + 1 });
+  time.set({ position: time.now().position + 1 });
+  expect(happened()).toBe('pauses, wakes');
+});
+
+test('the rows of the sleep timer and what they mean', () => {
+  const labels = (live: boolean, kept: Doze) =>
+    dozeRows(kept, live, t).map(({ key, selected }) => (selected ? `[${key}]` : key));
+  expect(labels(false, { kind: 'end' })).toEqual(['off', '15', '30', '45', '60', '90', '[end]']);
+  expect(labels(true, { kind: 'end' })).toEqual(['[off]', '15', '30', '45', '60', '90']);
+  expect(dozeFromKey('20', START)).toBe(DOZE_OFF);
+  expect(dozeAction(dozeFromKey('90', START), START + 1, t, formatTime).caption).toBe('1:30:00');
+});
+
+test('after two hours without a key the playback pauses and asks; continuing gives it two more', async () => {
+  await mount(<Player />);
+  await pass(119 * MINUTE);
+  nod.note();
+  await pass(119 * MINUTE);
+  expect(happened()).toBe('');
+  await pass(MINUTE + NOD_POLL_MS);
+  expect([happened(), frontRequest()?.title, nod.asking]).toEqual(['pauses, asks', 'Are you still watching?', true]);
+  await pass(60 * MINUTE);
+  expect(happened()).toBe('');
+  cancelFrontModal();
+  await settle();
+  expect([happened(), frontRequest(), nod.asking]).toEqual(['plays', null, false]);
+  await pass(119 * MINUTE);
+  expect(happened()).toBe('');
+  await pass(MINUTE + NOD_POLL_MS);
+  expect(happened()).toBe('pauses, asks');
+  unmount();
+  expect(frontRequest()).toBeNull();
+});
