@@ -1,5 +1,5 @@
-/** Builds the application's page, or another one of `browser/`, into a folder; `dist` when none is named. */
-export function buildPage(outDir?: string, page?: string): Promise<void>;
+/** Builds the application's page, and others of `browser/`, into a folder; `dist` when none is named. */
+export function buildPage(outDir?: string, ...others: string[]): Promise<void>;
 
 /** Serves the page and its service on one port of the loopback address. */
 export function serveApplication(options?: {

@@ -27,10 +27,10 @@ function withService(loadService) {
 
 const pageConfig = (outDir) => ({ configFile: CONFIG, logLevel: 'error', ...(outDir && { build: { outDir } }) });
 
-/** Builds the application's page, or another one of `browser/`, into a folder; `dist` when none is named. */
-export async function buildPage(outDir, page = 'index.html') {
+/** Builds the application's page, and others of `browser/`, into a folder; `dist` when none is named. */
+export async function buildPage(outDir, ...others) {
   const config = pageConfig(outDir);
-  const input = fileURLToPath(new URL(`../browser/${page}`, import.meta.url));
+  const input = ['index.html', ...others].map((page) => fileURLToPath(new URL(`../browser/${page}`, import.meta.url)));
   await build({ ...config, build: { ...config.build, rolldownOptions: { input } } });
 }
 
