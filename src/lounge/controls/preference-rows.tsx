@@ -1,8 +1,8 @@
-import { type Ref, useMemo, useState } from 'react';
+import { type Ref, useState } from 'react';
 import { StyleSheet, TVFocusGuideView, View } from 'react-native';
 import { Focusable, pressUnlessDisabled } from '@/kit/controls/focusable';
 import { Icon, type IconName } from '@/kit/icons/icon';
-import { type Palette, usePalette } from '@/kit/palette/palette';
+import { type Palette, usePalette, usePaletteStyles } from '@/kit/palette/palette';
 import { StyledText } from '@/kit/text/styled-text';
 import { asDestinations, type FocusNode, useLoungeGuideTargets } from '../focus/entry-hooks';
 import { useFrontClaim } from '../focus/layers';
@@ -48,7 +48,7 @@ export function LoungePrefRow({
   onPress,
 }: LoungePrefRowProps) {
   const palette = usePalette();
-  const styles = useMemo(() => makeStyles(palette), [palette]);
+  const styles = usePaletteStyles(makeStyles);
   const [lit, setLit] = useState(false);
   const tone = prefRowTone(palette.colors, lit, danger);
   return (
@@ -180,7 +180,7 @@ export interface LoungeGroupItemProps {
 /** Names a group of settings; pressing it does what focusing it does. */
 export function LoungeGroupItem({ ref, label, icon, active, preferred, onLit }: LoungeGroupItemProps) {
   const palette = usePalette();
-  const styles = useMemo(() => makeStyles(palette), [palette]);
+  const styles = usePaletteStyles(makeStyles);
   const [lit, setLit] = useState(false);
   const tone = groupTone(palette.colors, lit, active);
   return (

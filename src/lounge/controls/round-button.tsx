@@ -1,9 +1,9 @@
-import { type Ref, useMemo, useState } from 'react';
+import { type Ref, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import type { FocusNode } from '@/kit/cards/tile-focus';
 import { Focusable, pressUnlessDisabled } from '@/kit/controls/focusable';
 import { Icon, type IconName } from '@/kit/icons/icon';
-import { type Palette, tintWithAlpha, usePalette } from '@/kit/palette/palette';
+import { type Palette, tintWithAlpha, usePalette, usePaletteStyles } from '@/kit/palette/palette';
 import { StyledText } from '@/kit/text/styled-text';
 
 /** The diameter of the disc. */
@@ -37,9 +37,8 @@ export function LoungeRoundButton({
   onPress,
   onFocusChange,
 }: LoungeRoundButtonProps) {
-  const palette = usePalette();
-  const { colors } = palette;
-  const styles = useMemo(() => makeStyles(palette), [palette]);
+  const { colors } = usePalette();
+  const styles = usePaletteStyles(makeStyles);
   const [focused, setFocused] = useState(false);
   const turn = (next: boolean) => {
     setFocused(next);

@@ -1,9 +1,9 @@
-import { type Ref, useCallback, useEffect, useMemo, useRef, useState } from 'react';
+import { type Ref, useCallback, useEffect, useRef, useState } from 'react';
 import { Keyboard, StyleSheet, View } from 'react-native';
 import { Focusable } from '@/kit/controls/focusable';
 import { SteadyInput } from '@/kit/controls/inputs';
 import { Icon } from '@/kit/icons/icon';
-import { type Palette, usePalette } from '@/kit/palette/palette';
+import { type Palette, usePalette, usePaletteStyles } from '@/kit/palette/palette';
 import { StyledText } from '@/kit/text/styled-text';
 import { type FocusNode, nudgeLoungeFocus, useLoungeTile } from '../focus/entry-hooks';
 import {
@@ -49,9 +49,8 @@ export function LoungeFindField({
   onEditingChange,
   onFocusChange,
 }: LoungeFindFieldProps) {
-  const palette = usePalette();
-  const { colors } = palette;
-  const styles = useMemo(() => makeStyles(palette), [palette]);
+  const { colors } = usePalette();
+  const styles = usePaletteStyles(makeStyles);
   const [editing, setEditing] = useState(false);
   const [focused, setFocused] = useState(false);
   const [clearLit, setClearLit] = useState(false);
@@ -197,9 +196,8 @@ export function LoungeFindFilterButton({
   focusRef?: Ref<FocusNode>;
   onFocusChange?: (focused: boolean) => void;
 }) {
-  const palette = usePalette();
-  const { colors } = palette;
-  const styles = useMemo(() => makeStyles(palette), [palette]);
+  const { colors } = usePalette();
+  const styles = usePaletteStyles(makeStyles);
   const [focused, setFocused] = useState(false);
   const node = useRef<FocusNode | null>(null);
   const { reportFocus, nextFocusLeft } = useLoungeTile();

@@ -1,10 +1,10 @@
-import { type Ref, useMemo, useState } from 'react';
+import { type Ref, useState } from 'react';
 import { type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native';
 import type { FocusNode } from '@/kit/cards/tile-focus';
 import { Focusable, pressUnlessDisabled } from '@/kit/controls/focusable';
 import { Icon, type IconName } from '@/kit/icons/icon';
 import { ProgressBar } from '@/kit/pages/display-widgets';
-import { type Palette, tintWithAlpha, usePalette } from '@/kit/palette/palette';
+import { type Palette, tintWithAlpha, usePalette, usePaletteStyles } from '@/kit/palette/palette';
 import { StyledText } from '@/kit/text/styled-text';
 
 interface ActionProps {
@@ -40,9 +40,8 @@ export function LoungeResumeButton({
   onPress,
   onFocus,
 }: LoungeResumeButtonProps) {
-  const palette = usePalette();
-  const { colors } = palette;
-  const styles = useMemo(() => makeStyles(palette), [palette]);
+  const { colors } = usePalette();
+  const styles = usePaletteStyles(makeStyles);
   const [focused, setFocused] = useState(false);
   const share = resumeShare(progress);
   const caption = [badge, timeLeft].filter(Boolean).join(' · ');
@@ -121,9 +120,8 @@ export function LoungeActionButton({
   onPress,
   onFocus,
 }: LoungeActionButtonProps) {
-  const palette = usePalette();
-  const { colors } = palette;
-  const styles = useMemo(() => makeStyles(palette), [palette]);
+  const { colors } = usePalette();
+  const styles = usePaletteStyles(makeStyles);
   const [focused, setFocused] = useState(false);
   const ink = !focused ? colors.textPrimary : block ? colors.accent : colors.onPrimary;
   return (
@@ -158,7 +156,7 @@ export function LoungeActionButton({
 /** Opens a picker from a section's hero. */
 export function LoungeFilterPill({ ref, label, onPress, onFocus }: ActionProps & { label: string }) {
   const palette = usePalette();
-  const styles = useMemo(() => makeStyles(palette), [palette]);
+  const styles = usePaletteStyles(makeStyles);
   return (
     <Focusable
       ref={ref}

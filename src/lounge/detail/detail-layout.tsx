@@ -1,8 +1,8 @@
-import { type ReactNode, useMemo, useState } from 'react';
+import { type ReactNode, useState } from 'react';
 import { ScrollView, StyleSheet, View } from 'react-native';
 import { Focusable } from '@/kit/controls/focusable';
 import { Icon, type IconName } from '@/kit/icons/icon';
-import { type Palette, usePalette } from '@/kit/palette/palette';
+import { type Palette, usePalette, usePaletteStyles } from '@/kit/palette/palette';
 import { StyledText } from '@/kit/text/styled-text';
 import { LoungeBackdropArt } from './backdrop';
 import { LoungeMetaLine } from './meta-line';
@@ -57,7 +57,7 @@ export function LoungeDetailLayout({
   secondaryFocusable,
 }: LoungeDetailLayoutProps) {
   const palette = usePalette();
-  const styles = useMemo(() => makeStyles(palette), [palette]);
+  const styles = usePaletteStyles(makeStyles);
   return (
     <View style={styles.page}>
       {backdropUrl ? (
@@ -173,8 +173,7 @@ export function LoungeRatingRow({
   focusable: boolean;
   onPick: (key: string) => void;
 }) {
-  const palette = usePalette();
-  const styles = useMemo(() => makeStyles(palette), [palette]);
+  const styles = usePaletteStyles(makeStyles);
   return (
     <View style={styles.rating}>
       {choices.map((choice) => (

@@ -1,8 +1,8 @@
-import { type ReactNode, useMemo, useState } from 'react';
+import { type ReactNode, useState } from 'react';
 import { type LayoutChangeEvent, StyleSheet, TVFocusGuideView, View } from 'react-native';
 import { Icon } from '@/kit/icons/icon';
 import { ProgressBar } from '@/kit/pages/display-widgets';
-import { type Palette, usePalette } from '@/kit/palette/palette';
+import { type Palette, usePalette, usePaletteStyles } from '@/kit/palette/palette';
 import { Photo } from '@/kit/photos/photo';
 import { StyledText } from '@/kit/text/styled-text';
 import { LoungeBackdropArt } from './backdrop';
@@ -38,9 +38,8 @@ export function LoungeSpotlight({
   height = 360,
   topInset = 0,
 }: LoungeSpotlightProps) {
-  const palette = usePalette();
-  const { colors, spacing, typography } = palette;
-  const styles = useMemo(() => makeStyles(palette), [palette]);
+  const { colors, spacing, typography } = usePalette();
+  const styles = usePaletteStyles(makeStyles);
   const [rowHeight, setRowHeight] = useState(0);
   const compact = height < COMPACT_BELOW;
   const top = spacing(compact ? 3 : 6);
@@ -113,9 +112,8 @@ export function LoungeHero({
   description,
   topRight,
 }: LoungeHeroProps) {
-  const palette = usePalette();
-  const { colors, spacing, typography, radius } = palette;
-  const styles = useMemo(() => makeStyles(palette), [palette]);
+  const { colors, spacing, typography, radius } = usePalette();
+  const styles = usePaletteStyles(makeStyles);
   const titleSize = typography.title.fontSize * 1.1;
   return (
     <View style={[styles.band, { height, backgroundColor: colors.background }]}>

@@ -2,7 +2,7 @@ import { useMemo } from 'react';
 import { ScrollView, StyleSheet } from 'react-native';
 import { Focusable } from '@/kit/controls/focusable';
 import { useErrantPickShield } from '@/kit/dialogs/errant-pick-shield';
-import { type Palette, usePalette } from '@/kit/palette/palette';
+import { type Palette, usePalette, usePaletteStyles } from '@/kit/palette/palette';
 import { StyledText } from '@/kit/text/styled-text';
 import { useLoungeLayer } from '../focus/layers';
 import { ringRoomScroll } from '../focus/tile-rows';
@@ -24,7 +24,7 @@ export interface LoungeActionMenuProps {
 /** The small menu of a long press; its owner hides it. */
 export function LoungeActionMenu({ visible, title, options, onSelect, onClose }: LoungeActionMenuProps) {
   const palette = usePalette();
-  const styles = useMemo(() => makeStyles(palette), [palette]);
+  const styles = usePaletteStyles(makeStyles);
   const room = useMemo(() => ringRoomScroll(palette.focus), [palette]);
   const { isRealPress } = useErrantPickShield(visible);
   useLoungeLayer(visible, onClose);

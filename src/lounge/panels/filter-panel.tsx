@@ -1,9 +1,9 @@
-import { createContext, type ReactNode, useContext, useMemo, useState } from 'react';
+import { createContext, type ReactNode, useContext, useState } from 'react';
 import { Modal, ScrollView, StyleSheet, TextInput, TVFocusGuideView, View } from 'react-native';
 import { Button } from '@/kit/controls/button';
 import { Focusable } from '@/kit/controls/focusable';
 import { useErrantPickShield } from '@/kit/dialogs/errant-pick-shield';
-import { type Palette, usePalette } from '@/kit/palette/palette';
+import { type Palette, usePalette, usePaletteStyles } from '@/kit/palette/palette';
 import { StyledText } from '@/kit/text/styled-text';
 import { useLoungeLayer, useOverlayArmed } from '../focus/layers';
 
@@ -35,8 +35,7 @@ export function LoungeFilterPanel({
   onClose,
   children,
 }: LoungeFilterPanelProps) {
-  const palette = usePalette();
-  const styles = useMemo(() => makeStyles(palette), [palette]);
+  const styles = usePaletteStyles(makeStyles);
   const { isRealPress } = useErrantPickShield(visible);
   const armed = useOverlayArmed(visible);
   useLoungeLayer(visible, onClose);
@@ -70,8 +69,7 @@ export function LoungeFilterPanel({
 }
 
 export function LoungeFilterGroup({ title, children }: { title: string; children?: ReactNode }) {
-  const palette = usePalette();
-  const styles = useMemo(() => makeStyles(palette), [palette]);
+  const styles = usePaletteStyles(makeStyles);
   return (
     <View style={styles.group}>
       <StyledText variant="caption" style={styles.groupTitle}>
@@ -94,7 +92,7 @@ export function LoungeFilterChip({
   onPress: () => void;
 }) {
   const palette = usePalette();
-  const styles = useMemo(() => makeStyles(palette), [palette]);
+  const styles = usePaletteStyles(makeStyles);
   const isRealPress = useContext(PanelShieldContext);
   return (
     <Focusable
@@ -135,7 +133,7 @@ export function LoungeNumberBox({
   onChangeText: (text: string) => void;
 }) {
   const palette = usePalette();
-  const styles = useMemo(() => makeStyles(palette), [palette]);
+  const styles = usePaletteStyles(makeStyles);
   const [focused, setFocused] = useState(false);
   return (
     <View style={styles.numberRow}>

@@ -1,6 +1,6 @@
-import { type ReactNode, useMemo } from 'react';
+import type { ReactNode } from 'react';
 import { Modal, StyleSheet, View } from 'react-native';
-import { type Palette, usePalette } from '@/kit/palette/palette';
+import { type Palette, usePaletteStyles } from '@/kit/palette/palette';
 
 /** The window of the choosers: a panel over the dimmed screen. The widths and heights are shares of the screen. */
 export function ModalPanel({
@@ -16,8 +16,7 @@ export function ModalPanel({
   maxHeight: `${number}%`;
   children: ReactNode;
 }) {
-  const palette = usePalette();
-  const styles = useMemo(() => makeStyles(palette), [palette]);
+  const styles = usePaletteStyles(makeStyles);
   return (
     <Modal visible={visible} transparent animationType="fade" onRequestClose={onClose}>
       <View style={styles.backdrop}>

@@ -1,7 +1,7 @@
-import { type ReactNode, useMemo } from 'react';
+import type { ReactNode } from 'react';
 import { StyleSheet, TVFocusGuideView, View } from 'react-native';
 import { useTexts } from '@/foundation/texts/i18n';
-import { type Palette, usePalette } from '@/kit/palette/palette';
+import { type Palette, usePaletteStyles } from '@/kit/palette/palette';
 import { StyledText } from '@/kit/text/styled-text';
 import { LoungeActionButton } from '../detail/action-buttons';
 import { asDestinations, type FocusNode } from '../focus/entry-hooks';
@@ -20,8 +20,7 @@ export interface LoungeNoticeProps {
 
 /** What a page says when it has nothing to list. */
 export function LoungeNotice({ text, muted, action, align = 'center', upTargets, footnote }: LoungeNoticeProps) {
-  const palette = usePalette();
-  const styles = useMemo(() => makeStyles(palette), [palette]);
+  const styles = usePaletteStyles(makeStyles);
   const words = (
     <StyledText variant="heading" muted={muted} style={styles.text}>
       {text}

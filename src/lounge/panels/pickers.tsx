@@ -5,7 +5,7 @@ import { Focusable } from '@/kit/controls/focusable';
 import { useErrantPickShield } from '@/kit/dialogs/errant-pick-shield';
 import { Icon } from '@/kit/icons/icon';
 import { TickBox } from '@/kit/pages/display-widgets';
-import { type Palette, usePalette } from '@/kit/palette/palette';
+import { type Palette, usePalette, usePaletteStyles } from '@/kit/palette/palette';
 import { StyledText } from '@/kit/text/styled-text';
 import { useLoungeLayer } from '../focus/layers';
 import { type ModalEntryLock, useModalEntryLock } from '../focus/modal-entry';
@@ -145,7 +145,7 @@ function PickerWindow({
   onClose: () => void;
 }) {
   const palette = usePalette();
-  const styles = useMemo(() => makeStyles(palette), [palette]);
+  const styles = usePaletteStyles(makeStyles);
   const room = useMemo(() => ringRoomScroll(palette.focus), [palette]);
   const { isRealPress } = useErrantPickShield(visible);
   const lock = useModalEntryLock(

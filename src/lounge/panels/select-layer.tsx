@@ -1,9 +1,9 @@
-import { useEffect, useMemo, useRef } from 'react';
+import { useEffect, useRef } from 'react';
 import { ScrollView, StyleSheet, useTVEventHandler, View } from 'react-native';
 import { Focusable } from '@/kit/controls/focusable';
 import { Icon } from '@/kit/icons/icon';
 import { Rule, TickBox } from '@/kit/pages/display-widgets';
-import { type Palette, usePalette } from '@/kit/palette/palette';
+import { type Palette, usePalette, usePaletteStyles } from '@/kit/palette/palette';
 import { StyledText } from '@/kit/text/styled-text';
 import { raiseLoungeLayer } from '../focus/layers';
 import { useModalEntryLock } from '../focus/modal-entry';
@@ -37,9 +37,8 @@ export function LoungeSelectLayer({
   ticked,
   onToggle,
 }: LoungeSelectLayerProps) {
-  const palette = usePalette();
-  const { colors, typography } = palette;
-  const styles = useMemo(() => makeStyles(palette), [palette]);
+  const { colors, typography } = usePalette();
+  const styles = usePaletteStyles(makeStyles);
   const lock = useModalEntryLock(visible, options.length > 0);
   const latest = useRef({ visible, onClose });
   latest.current = { visible, onClose };

@@ -1,9 +1,9 @@
-import { Fragment, useMemo, useState } from 'react';
+import { Fragment, useState } from 'react';
 import { Modal, ScrollView, StyleSheet, TVFocusGuideView, View } from 'react-native';
 import { Focusable } from '@/kit/controls/focusable';
 import { useErrantPickShield } from '@/kit/dialogs/errant-pick-shield';
 import { Icon } from '@/kit/icons/icon';
-import { type Palette, usePalette } from '@/kit/palette/palette';
+import { type Palette, usePalette, usePaletteStyles } from '@/kit/palette/palette';
 import { StyledText } from '@/kit/text/styled-text';
 import { useLoungeLayer, useOverlayArmed } from '../focus/layers';
 import { type TrayGroup, type TrayRowMode, trayRowMode, trayRowOn, trayShowsReset } from './side-tray-rules';
@@ -24,8 +24,7 @@ export function LoungeSideTray({
   groups: readonly TrayGroup[];
   onClose: () => void;
 }) {
-  const palette = usePalette();
-  const styles = useMemo(() => makeStyles(palette), [palette]);
+  const styles = usePaletteStyles(makeStyles);
   const { isRealPress } = useErrantPickShield(visible);
   const armed = useOverlayArmed(visible);
   useLoungeLayer(visible, onClose);

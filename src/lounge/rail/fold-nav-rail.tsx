@@ -1,8 +1,8 @@
-import { memo, type ReactNode, useCallback, useEffect, useMemo, useRef, useState } from 'react';
+import { memo, type ReactNode, useCallback, useEffect, useRef, useState } from 'react';
 import { StyleSheet, useTVEventHandler, View } from 'react-native';
 import { Focusable } from '@/kit/controls/focusable';
 import { Icon } from '@/kit/icons/icon';
-import { type Palette, usePalette } from '@/kit/palette/palette';
+import { type Palette, usePalette, usePaletteStyles } from '@/kit/palette/palette';
 import { StyledText } from '@/kit/text/styled-text';
 import { type FocusNode, useLoungeFocusTag } from '../focus/entry-hooks';
 import { FOLD_RAIL, type FoldItem, foldBands, foldExitsRight, foldSeam, foldTint, foldTracker } from './fold-rail';
@@ -44,8 +44,7 @@ export interface FoldNavRailProps {
 /** The left rail: icons beside the content, labels over it once focus has rested here. */
 export function FoldNavRail(props: FoldNavRailProps) {
   const { items, find, floorKeys, activeKey, header, footer, rowsRef, preferActiveFocus = false } = props;
-  const palette = usePalette();
-  const styles = useMemo(() => makeStyles(palette), [palette]);
+  const styles = usePaletteStyles(makeStyles);
   const [open, setOpen] = useState(false);
   const [tracker] = useState(() => foldTracker(setOpen));
   const covered = useRef(false);

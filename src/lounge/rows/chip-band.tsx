@@ -1,7 +1,7 @@
-import { useCallback, useEffect, useMemo, useRef, useState } from 'react';
+import { useCallback, useEffect, useRef, useState } from 'react';
 import { ScrollView, StyleSheet, TVFocusGuideView, View } from 'react-native';
 import { Focusable } from '@/kit/controls/focusable';
-import { type Palette, usePalette } from '@/kit/palette/palette';
+import { type Palette, usePalette, usePaletteStyles } from '@/kit/palette/palette';
 import { StyledText } from '@/kit/text/styled-text';
 import { asDestinations, type FocusNode, useLoungeFocusTag, useLoungeGuideTargets } from '../focus/entry-hooks';
 
@@ -35,7 +35,7 @@ export function LoungeChipBand({
   onFocusOption,
 }: LoungeChipBandProps) {
   const palette = usePalette();
-  const styles = useMemo(() => makeStyles(palette), [palette]);
+  const styles = usePaletteStyles(makeStyles);
   const [selected, setSelected] = useState<FocusNode | null>(null);
   const [row, setRow] = useState<FocusNode | null>(null);
   const [within, setWithin] = useState(false);

@@ -1,4 +1,4 @@
-import { memo, type ReactElement, useCallback, useContext, useEffect, useMemo, useRef, useState } from 'react';
+import { memo, type ReactElement, useCallback, useContext, useEffect, useRef, useState } from 'react';
 import {
   FlatList,
   type ListRenderItemInfo,
@@ -14,7 +14,7 @@ import { Focusable } from '@/kit/controls/focusable';
 import { Icon } from '@/kit/icons/icon';
 import { Spinner } from '@/kit/pages/display-widgets';
 import { moreAnchor, moreArrowSize } from '@/kit/palette/art-geometry';
-import { type Palette, usePalette } from '@/kit/palette/palette';
+import { type Palette, usePalette, usePaletteStyles } from '@/kit/palette/palette';
 import { cardsAcross, PhotoPriorityContext, railCellPriority } from '@/kit/photos/photo';
 import { useRailPrefetch } from '@/kit/photos/rail-prefetch';
 import { StyledText } from '@/kit/text/styled-text';
@@ -69,7 +69,7 @@ function LoungeRailView<Item>({
   style,
 }: LoungeRailProps<Item>) {
   const palette = usePalette();
-  const styles = useMemo(() => makeStyles(palette), [palette]);
+  const styles = usePaletteStyles(makeStyles);
   const window = useWindowDimensions();
   const across =
     cardWidth === undefined
@@ -180,9 +180,8 @@ export function LoungeMoreCell({
   cardHeight,
   loading = false,
 }: LoungeMoreCellProps) {
-  const palette = usePalette();
-  const { colors } = palette;
-  const styles = useMemo(() => makeStyles(palette), [palette]);
+  const { colors } = usePalette();
+  const styles = usePaletteStyles(makeStyles);
   const [focused, setFocused] = useState(false);
   const sized = cardWidth !== undefined && cardHeight !== undefined;
   if (loading) {

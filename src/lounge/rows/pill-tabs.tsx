@@ -1,7 +1,7 @@
-import { useContext, useMemo, useState } from 'react';
+import { useContext, useState } from 'react';
 import { type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native';
 import { Focusable } from '@/kit/controls/focusable';
-import { type Palette, usePalette } from '@/kit/palette/palette';
+import { type Palette, usePaletteStyles } from '@/kit/palette/palette';
 import { StyledText } from '@/kit/text/styled-text';
 import { activeTabRef, LoungeSpotContext, type LoungeTab, tabEvents } from './section-tab-kit';
 
@@ -17,8 +17,7 @@ export function LoungePillTabs({
   onPick: (key: string) => void;
   style?: StyleProp<ViewStyle>;
 }) {
-  const palette = usePalette();
-  const styles = useMemo(() => makeStyles(palette), [palette]);
+  const styles = usePaletteStyles(makeStyles);
   return (
     <View style={[styles.row, style]}>
       {tabs.map((tab) => (

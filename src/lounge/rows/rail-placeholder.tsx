@@ -1,9 +1,9 @@
-import { type ReactNode, useMemo, useRef } from 'react';
+import { type ReactNode, useRef } from 'react';
 import { type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native';
 import { Button } from '@/kit/controls/button';
 import { Spinner } from '@/kit/pages/display-widgets';
 import { useHeldFault } from '@/kit/pages/fault-notice';
-import { type Palette, usePalette } from '@/kit/palette/palette';
+import { type Palette, usePalette, usePaletteStyles } from '@/kit/palette/palette';
 import { StyledText } from '@/kit/text/styled-text';
 
 export interface LoungeRailPlaceholderProps {
@@ -30,7 +30,7 @@ export function LoungeRailPlaceholder({
   style,
 }: LoungeRailPlaceholderProps) {
   const palette = usePalette();
-  const styles = useMemo(() => makeStyles(palette), [palette]);
+  const styles = usePaletteStyles(makeStyles);
   const retry = useRef(onRetry);
   if (onRetry) retry.current = onRetry;
   const { showError, hold } = useHeldFault(onRetry !== undefined, loading);

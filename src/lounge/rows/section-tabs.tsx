@@ -2,7 +2,7 @@ import { memo, useCallback, useContext, useEffect, useMemo, useRef, useState } f
 import { StyleSheet, View } from 'react-native';
 import { useTexts } from '@/foundation/texts/i18n';
 import { Focusable } from '@/kit/controls/focusable';
-import { type Palette, usePalette } from '@/kit/palette/palette';
+import { type Palette, usePalette, usePaletteStyles } from '@/kit/palette/palette';
 import { StyledText } from '@/kit/text/styled-text';
 import { type FocusNode, useLoungeFocusTag } from '../focus/entry-hooks';
 import { LoungeActionMenu } from '../panels/action-menu';
@@ -49,8 +49,7 @@ export function LoungeSectionTabs({
   holdRight = false,
 }: LoungeSectionTabsProps) {
   const t = useTexts();
-  const palette = usePalette();
-  const styles = useMemo(() => makeStyles(palette), [palette]);
+  const styles = usePaletteStyles(makeStyles);
   const [held, setHeld] = useState<string | null>(null);
   const [hinted, setHinted] = useState(false);
   const hiding = useRef<ReturnType<typeof setTimeout> | undefined>(undefined);

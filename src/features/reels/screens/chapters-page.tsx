@@ -1,7 +1,17 @@
 import { memo, useCallback, useEffect, useMemo, useRef, useState } from 'react';
 import { type LayoutChangeEvent, ScrollView, StyleSheet, TVFocusGuideView, View } from 'react-native';
 import { useTexts } from '@/foundation';
-import { Focusable, Icon, type Palette, Photo, ProgressBar, StyledText, useFocusSettled, usePalette } from '@/kit';
+import {
+  Focusable,
+  Icon,
+  type Palette,
+  Photo,
+  ProgressBar,
+  StyledText,
+  useFocusSettled,
+  usePalette,
+  usePaletteStyles,
+} from '@/kit';
 import {
   AnchoredLoungePage,
   asDestinations,
@@ -104,7 +114,7 @@ function ChaptersBody({
   const t = useTexts();
   const palette = usePalette();
   const { spacing, typography } = palette;
-  const styles = useMemo(() => makeStyles(palette), [palette]);
+  const styles = usePaletteStyles(makeStyles);
   const settled = useFocusSettled();
   const [lastPlayed, setLastPlayed] = useState<string | null>(null);
   const target = useMemo(() => chapterFocusTarget(saga, lastPlayed), [saga, lastPlayed]);

@@ -1,4 +1,4 @@
-import { type ReactNode, type RefObject, useCallback, useEffect, useMemo, useRef, useState } from 'react';
+import { memo, type ReactNode, type RefObject, useCallback, useEffect, useMemo, useRef, useState } from 'react';
 import {
   type NativeScrollEvent,
   type NativeSyntheticEvent,
@@ -184,6 +184,7 @@ export function ReelsShelfLounge({
       <CategoryRails
         kind={kind}
         rows={rows}
+        rails={rails}
         firstKey={firstKey}
         firstRef={claim}
         prefers={prefers}
@@ -273,11 +274,8 @@ function Hero({
   );
 }
 
-interface RailsProps {
+interface RailProps {
   kind: ReelKind;
-  firstKey: string | null;
-  firstRef: (node: FocusNode | null) => void;
-  prefers: (key: string) => boolean;
   onKeys: (id: number, keys: readonly string[]) => void;
   onEmpty: (id: number) => void;
   onFocusItem: (key: string, card: CatalogueCard) => void;
@@ -285,8 +283,16 @@ interface RailsProps {
   onHold: HoldCard;
 }
 
+interface RailsProps extends RailProps {
+  rows: readonly CatalogueCategory[];
+  rails: CardRails;
+  firstKey: string | null;
+  firstRef: (node: FocusNode | null) => void;
+  prefers: (key: string) => boolean;
+}
+
 /** One rail per category, mounted as the list scrolls. */
-function CategoryRails({ rows, ...rail }: RailsProps & { rows: readonly CatalogueCategory[] }) {
+function CategoryRails({ rows, rails, firstKey, firstRef, prefers, ...rail }: RailsProps) {
   const { spacing } = usePalette();
   const { height } = useWindowDimensions();
   const count = rows.length;
@@ -307,25 +313,39 @@ function CategoryRails({ rows, ...rail }: RailsProps & { rows: readonly Catalogu
       showsVerticalScrollIndicator={false}
       contentContainerStyle={{ paddingBottom: spacing(8) }}
     >
-      {rows.slice(0, drawn).map((category) => (
-        <CategoryRail key={category.id} category={category} {...rail} />
-      ))}
+      {rows.slice(0, drawn).map((category) => {
+        const keys = rails[category.id];
+        return (
+          <CategoryRail
+            key={category.id}
+            category={category}
+            firstRef={firstKey !== null && keys?.[0] === firstKey ? firstRef : undefined}
+            preferredKey={keys?.find(prefers)}
+            {...rail}
+          />
+        );
+      })}
     </ScrollView>
   );
 }
 
-function CategoryRail({
+/** Drawn again only for what happens in its own rail. */
+const CategoryRail = memo(function CategoryRail({
   kind,
   category,
-  firstKey,
   firstRef,
-  prefers,
+  preferredKey,
   onKeys,
   onEmpty,
   onFocusItem,
   onOpen,
   onHold,
-}: RailsProps & { category: CatalogueCategory }) {
+}: RailProps & {
+  category: CatalogueCategory;
+  /** Takes the first card of the page's first rail. */
+  firstRef: ((node: FocusNode | null) => void) | undefined;
+  preferredKey: string | undefined;
+}) {
   const { id, name } = category;
   const { items, isPending, isError, isFetchingNextPage, hasNextPage, fetchNextPage } = useBrowsePages(kind, id);
   const keyOf = useCallback((card: CatalogueCard) => cardKey(id, card), [id]);
@@ -335,21 +355,21 @@ function CategoryRail({
     if (isEmpty) onEmpty(id);
   }, [isEmpty, onEmpty, id]);
   const drawCard = useCallback(
-    (card: CatalogueCard) => {
+    (card: CatalogueCard, index: number) => {
       const key = keyOf(card);
       return (
         <ReelsCard
           card={card}
           focusKey={key}
-          preferred={prefers(key)}
-          nodeRef={key === firstKey ? firstRef : undefined}
+          preferred={key === preferredKey}
+          nodeRef={index === 0 ? firstRef : undefined}
           onFocusItem={onFocusItem}
           onOpen={onOpen}
           onHold={onHold}
         />
       );
     },
-    [keyOf, prefers, firstKey, firstRef, onFocusItem, onOpen, onHold],
+    [keyOf, preferredKey, firstRef, onFocusItem, onOpen, onHold],
   );
   const more = useCallback(() => {
     if (hasNextPage && !isFetchingNextPage) void fetchNextPage();
@@ -368,7 +388,7 @@ function CategoryRail({
       onEndReached={more}
     />
   );
-}
+});
 
 const artOf = (card: CatalogueCard) => card.art;
 
