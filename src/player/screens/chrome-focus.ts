@@ -8,6 +8,8 @@ export class ChromeFocus {
   readonly pill: RefObject<FocusNode | null> = { current: null };
   /** The element on the seek bar, or what stands for it on a station. */
   readonly knob: RefObject<FocusNode | null> = { current: null };
+  /** The key that reports a problem. */
+  readonly snag: RefObject<FocusNode | null> = { current: null };
   /** Arrows on the seek bar of a recording seek. */
   readonly onSeekBar: Cell<boolean> = makeCell(false);
   readonly #station: boolean;
@@ -35,6 +37,10 @@ export class ChromeFocus {
 
   callKnob(): void {
     nudgeLoungeFocus(this.knob.current);
+  }
+
+  callSnag(): void {
+    nudgeLoungeFocus(this.snag.current);
   }
 
   /** Sends an up press on to the pill where the focus engine found nothing above; answers whether it did. */

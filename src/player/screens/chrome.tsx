@@ -1,12 +1,24 @@
-import { memo, type ReactNode, useState } from 'react';
+import { memo, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { useTexts } from '@/foundation';
 import { type IconName, type Palette, PROJECTOR_FADE, StyledText, usePalette, usePaletteStyles } from '@/kit';
 import { LoungeScrim } from '@/lounge';
+import type { PlayTime, ProjectorState } from '../engine/projector.types';
 import { outletName } from '../engine/showing';
 import type { Showing } from '../engine/showing.types';
+import { AiringBars } from './airing-bars';
 import type { ChromeFocus } from './chrome-focus';
-import { EDGE_PILLS, type EdgeAction, type EdgePill } from './live-edge';
+import { ControlRow, loungeFeed, type SettingKind } from './control-row';
+import {
+  EDGE_PILLS,
+  type EdgeAction,
+  type EdgePill,
+  type MultiviewStation,
+  multiviewStation,
+  type ReplayEdge,
+} from './live-edge';
+import { EventBar, SeekKnob, SeekPeeks, SeekRow, TimeRow, usePlayLabel } from './seek-rows';
+import type { StepSeek } from './step-seek';
 import { LoungeMediaButton, LoungeTopBox } from './widgets';
 
 const EDGE_ICONS: Record<EdgePill, IconName> = { top: 'clock', live: 'broadcast' };
@@ -100,14 +112,72 @@ function EdgePillKey({ pill, run, focus }: EdgeAction & { focus: ChromeFocus }) 
   );
 }
 
-/** The block of controls at the bottom edge. */
-export function LowerChrome({ children }: { children: ReactNode }) {
+export interface LowerChromeProps {
+  showing: Showing;
+  player: ProjectorState;
+  /** What the seek bar shows. */
+  time: PlayTime;
+  seek: StepSeek;
+  focus: ChromeFocus;
+  edge: ReplayEdge | null;
+  onOpen: (kind: SettingKind) => void;
+  onMultiview?: (station: MultiviewStation) => void;
+  onSnag?: () => void;
+}
+
+/** The block at the bottom edge: what can be set, and where the playback stands. */
+export function LowerChrome({ showing, player, time, seek, focus, edge, ...doors }: LowerChromeProps) {
   const { colors } = usePalette();
   const styles = usePaletteStyles(makeStyles);
+  const { picks, session, playing, setPlaying, live, peek } = player;
+  const label = usePlayLabel(playing);
+  const station = showing.kind === 'station' ? showing : null;
+  const { onOpen, onMultiview, onSnag } = doors;
+  const controls = (
+    <ControlRow
+      menu={picks.menu}
+      doze={session.doze}
+      feed={loungeFeed(showing.kind)}
+      inline={station !== null}
+      onOpen={onOpen}
+      onLand={() => focus.note('row')}
+      onMultiview={station && onMultiview ? () => onMultiview(multiviewStation(station)) : undefined}
+      onSnag={onSnag}
+      snagRef={focus.snag}
+    />
+  );
   return (
     <View style={styles.lower}>
       <LoungeScrim color={colors.mediaGround} stops={PROJECTOR_FADE} direction="down" />
-      <View>{children}</View>
+      {station ? (
+        <AiringBars station={station} controls={controls} focus={focus} playing={playing} setPlaying={setPlaying} />
+      ) : (
+        <View>
+          {controls}
+          {live ? (
+            <SeekKnob
+              ref={focus.knob}
+              first={!focus.pillClaims()}
+              label={label}
+              onFocus={() => focus.note('live')}
+              onPress={() => setPlaying(!playing)}
+            >
+              <EventBar time={time} />
+            </SeekKnob>
+          ) : (
+            <SeekRow
+              focus={focus}
+              seek={seek}
+              time={time}
+              marker={edge?.share ?? null}
+              playing={playing}
+              setPlaying={setPlaying}
+            />
+          )}
+          <TimeRow time={time} />
+          {!live && <SeekPeeks frames={peek} seek={seek} time={time} />}
+        </View>
+      )}
     </View>
   );
 }

@@ -117,6 +117,13 @@ export function useEdgeAction(showing: Showing, onShowing: ((showing: Showing) =
   }, [pill, showing, onShowing]);
 }
 
-export function multiviewStation(showing: Showing): { id: string; name: string } | null {
-  return showing.kind === 'station' ? { id: `${showing.stationId}`, name: showing.title } : null;
+/** What multiview takes. */
+export interface MultiviewStation {
+  id: string;
+  name: string;
 }
+
+export const multiviewStation = ({ stationId, title }: StationShowing): MultiviewStation => ({
+  id: `${stationId}`,
+  name: title,
+});

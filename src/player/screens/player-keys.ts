@@ -5,6 +5,7 @@ import type { PlayTime, ProjectorState } from '../engine/projector.types';
 import { type Dial, dialKey } from './channel-dial';
 import type { ChromeFocus } from './chrome-focus';
 import type { IdleChrome } from './idle-chrome';
+import { nodKeyCounts } from './nod-rules';
 import { type KeyDecision, loungeBackStep, type PlayWish, remoteKey } from './remote-keys';
 import { PAN_IDLE, type PanBody, panScrub } from './scrubbing';
 import type { StepSeek } from './step-seek';
@@ -23,8 +24,8 @@ export interface KeyScene {
   picking: boolean;
   closePick: () => void;
   onClose: () => void;
-  /** Hears of every event. */
-  onInput: (eventType: string) => void;
+  /** The viewer did something. */
+  onInput: () => void;
 }
 
 export interface PlayerKeys {
@@ -141,13 +142,14 @@ export function usePlayerKeys(scene: KeyScene): PlayerKeys {
 
   useTVEventHandler((event) => {
     const { chrome, onInput, seek } = latest.current;
-    onInput(event.eventType);
+    if (nodKeyCounts(event.eventType)) onInput();
     seek.key(event.eventType, event.eventKeyAction);
     if (!take(event)) chrome.key(event.eventType);
   });
 
   const back = () => {
-    const { chrome, closePick, dial, onClose, picking, player, seek } = latest.current;
+    const { chrome, closePick, dial, onClose, onInput, picking, player, seek } = latest.current;
+    onInput();
     const step = loungeBackStep({
       modal: hasOpenModal() || backAnsweredApprove(),
       dialing: dial.isOpen(),

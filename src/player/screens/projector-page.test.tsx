@@ -1,7 +1,8 @@
 import { focused, hold, mount, press } from '@browser/react-native/testing';
 import { useSyncExternalStore } from 'react';
-import { BackHandler } from 'react-native';
+import { BackHandler, Pressable, Text } from 'react-native';
 import { beforeEach, expect, test, vi } from 'vitest';
+import type { SnagPanelProps } from '@/features/diagnostics/snags';
 import { adoptTranslations, bootI18n, makeBell } from '@/foundation';
 import { personaFromEnv } from '@/foundation/persona';
 import { PaletteProvider } from '@/kit/palette/palette';
@@ -29,6 +30,16 @@ vi.mock('../engine/signal/sight-signal', () => ({
     surfaceDraws++;
     return null;
   },
+}));
+
+vi.mock('@/features/diagnostics/snags', async (load) => ({
+  ...(await load<object>()),
+  SnagPanel: ({ open, onClose, context }: SnagPanelProps) =>
+    open && (
+      <Pressable hasTVPreferredFocus onPress={onClose}>
+        <Text>{JSON.stringify(context())}</Text>
+      </Pressable>
+    ),
 }));
 
 function change(next: Partial<ProjectorState>): void {
@@ -90,6 +101,7 @@ beforeEach(() => {
     retry: () => done.push('retry'),
     conclude: (step: string) => done.push(`conclude ${step}`),
     onProgress: () => {},
+    screening: { lastSeekAt: () => null },
   } as unknown as ProjectorState;
 });
 
@@ -178,7 +190,7 @@ const STATION: StationShowing = { kind: 'station', stationId: 42, title: 'Channe
 test('on a station the controls leave downwards, and arrows open the dial', async () => {
   change({ live: true });
   const picked: Showing[] = [];
-  const page = await draw(STATION, { onShowing: (other) => picked.push(other), dial: () => 'the dial' });
+  const page = await draw(STATION, { onShowing: (other) => picked.push(other), dial: () => <Text>the dial</Text> });
   expect(focused()).toBe('Pause');
   await press('ArrowUp', 'ArrowUp');
   expect(focused()).toBe('From the start');
@@ -201,4 +213,19 @@ test('after a pill brought the viewer here the first focus is on its counterpart
   expect([focused(), player.session.edgeHandoff.current]).toEqual(['Live', false]);
   await press('Escape', 'ArrowUp');
   expect(focused()).toBe('Seek bar');
+});
+
+test('a problem is reported with what plays, and focus comes back to the key', async () => {
+  change({ picks: { ...player.picks, captionDelay: 0.25 } });
+  await draw({ kind: 'chapter', sagaId: 9, arc: 2, chapter: 5, title: ' Saga ' });
+  await press('ArrowUp');
+  while (focused() !== 'Report a problem') await press('ArrowRight');
+  await press('Enter');
+  expect(JSON.parse(focused() ?? '')).toEqual({
+    subject: { kind: 'tvshow', id: 9, arc: 2, chapter: 5, name: 'Saga' },
+    captionOffsetMs: 250,
+    playback: { positionSec: 100, durationSec: 3600, activeAudioId: null, activeTextId: null, tracks: [] },
+  });
+  await press('Enter');
+  expect(focused()).toBe('Report a problem');
 });

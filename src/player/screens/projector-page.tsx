@@ -1,6 +1,8 @@
 import { type RefObject, useCallback, useContext, useEffect, useMemo, useRef, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { BackGuardContext } from '@/cameras/back-guard';
+import { reportIdText, SnagPanel, stallNote } from '@/features/diagnostics/snags';
+import { useTexts } from '@/foundation';
 import { Focusable, type Palette, usePaletteStyles } from '@/kit';
 import type { BackGuard } from '@/lounge';
 import { useCell } from '../engine/cell';
@@ -9,20 +11,19 @@ import type { ShowingReport } from '../engine/projector.types';
 import type { Showing } from '../engine/showing.types';
 import { type SightHandle, SightSignal } from '../engine/signal/sight-signal';
 import { useWarmPeek } from '../engine/stream/peeks';
-import { AiringBars } from './airing-bars';
 import { BufferHint, useBufferHint } from './buffering-hint';
 import { DialLayer, type DialRenderer, useDial } from './channel-dial';
 import { LowerChrome, type ShowingNeighbours, TopBox } from './chrome';
 import { ChromeFocus } from './chrome-focus';
-import { ControlRow, loungeFeed, type SettingKind } from './control-row';
+import type { SettingKind } from './control-row';
 import { useCueAction } from './cues';
 import { useIdleChrome } from './idle-chrome';
-import { multiviewStation, useEdgeAction, useReplayEdge, useWithEdge } from './live-edge';
+import { type MultiviewStation, useEdgeAction, useReplayEdge, useWithEdge } from './live-edge';
 import { PickDialogs } from './pick-dialogs';
 import { usePlayerKeys } from './player-keys';
+import { useProjectorSnag } from './problem-report';
 import { LoungeRecovery } from './recovery-panel';
 import { useSeekLanding } from './seek-landing';
-import { EventBar, SeekKnob, SeekPeeks, SeekRow, TimeRow, usePlayLabel } from './seek-rows';
 import { useDoze } from './sleep-timer';
 import { useStepSeek } from './step-seek';
 import { useNodCheck } from './still-watching';
@@ -43,10 +44,10 @@ export interface ProjectorPageProps {
   /** Plays another showing in this player; without it nothing here leads to one. */
   onShowing?: (showing: Showing) => void;
   dial?: DialRenderer;
-  onMultiview?: (station: { id: string; name: string }) => void;
+  onMultiview?: (station: MultiviewStation) => void;
 }
 
-/** The player on a television. It is drawn anew by events; what time and keys change draws itself. */
+/** The player on a television. Events draw it anew; what time and keys change draws itself. */
 export default function ProjectorPage({
   showing,
   report,
@@ -57,46 +58,46 @@ export default function ProjectorPage({
   dial: drawDial,
   onMultiview,
 }: ProjectorPageProps) {
+  const t = useTexts();
   const styles = usePaletteStyles(makeStyles);
   const [open, setOpen] = useState<SettingKind | null>(null);
+  const [reporting, setReporting] = useState(false);
 
   const next = (onShowing && neighbours?.next) ?? null;
   const playNext = useMemo(() => (next && onShowing ? () => onShowing(next) : null), [next, onShowing]);
   const edge = useReplayEdge(showing);
   const player = useWithEdge(useProjector(showing, report, onClose, playNext), edge);
-  const { phase, playing, setPlaying, live, framed, url, attempt, picks, session, signal } = player;
+  const { phase, playing, setPlaying, framed, url, session } = player;
   const ready = phase.kind === 'ready';
-  const faulted = phase.kind === 'fault';
+  const fault = phase.kind === 'fault' ? phase.fault : undefined;
   const picking = ready && open !== null;
   const station = showing.kind === 'station' ? showing : null;
   const dialed = Boolean(drawDial && onShowing && station);
+  const snag = useProjectorSnag(showing, player);
 
   const [focus] = useState(() => new ChromeFocus(station !== null, session.edgeHandoff.current));
   useEffect(() => {
     session.edgeHandoff.current = false;
   }, [session]);
-  const handOff = useMemo(
-    () =>
-      onShowing
-        ? (other: Showing) => {
-            session.edgeHandoff.current = true;
-            onShowing(other);
-          }
-        : null,
+  const handOff = useCallback(
+    (other: Showing) => {
+      session.edgeHandoff.current = true;
+      onShowing?.(other);
+    },
     [onShowing, session],
   );
-  const edgeAction = useEdgeAction(showing, handOff);
+  const edgeAction = useEdgeAction(showing, onShowing ? handOff : null);
   const cue = useCueAction(player, showing, next !== null);
 
   const landing = useSeekLanding(player);
   const dial = useDial(dialed && !picking);
-  const chrome = useIdleChrome(!playing || !ready || picking, cue !== null);
+  const chrome = useIdleChrome(reporting || !playing || !ready || picking, cue !== null);
   const shown = useCell(chrome.shown);
-  const scanTick = useRef(() => {});
+  const openChrome = useRef(() => {});
   const { seek, shown: time } = useStepSeek(landing.projection, {
     stepTo: landing.stepTo,
     cancelBurst: landing.cancelBurst,
-    onScanTick: () => scanTick.current(),
+    onScanTick: () => (chrome.shown.now() ? chrome.wake() : openChrome.current()),
   });
 
   const closePick = useCallback(() => {
@@ -118,7 +119,7 @@ export default function ProjectorPage({
     onClose,
     onInput: nod.note,
   });
-  scanTick.current = () => (chrome.shown.now() ? chrome.wake() : keys.openChrome());
+  openChrome.current = keys.openChrome;
   useBackGuard(backGuard, keys.back);
   useWarmPeek(player.peek, framed);
 
@@ -131,68 +132,19 @@ export default function ProjectorPage({
     else seek.drop();
   }, [shown, focus, seek]);
 
-  const hinted = useBufferHint({ buffering: player.buffering, startup: ready && !framed, faulted }) && ready;
-  const pausedPicture = ready && !playing && framed && !player.buffering && !player.ended;
-  const multiview = onMultiview && multiviewStation(showing);
-  const playLabel = usePlayLabel(playing);
-
-  const controls = (
-    <ControlRow
-      menu={picks.menu}
-      doze={session.doze}
-      feed={loungeFeed(showing.kind)}
-      inline={station !== null}
-      onOpen={setOpen}
-      onLand={() => focus.note('row')}
-      onMultiview={multiview ? () => onMultiview(multiview) : undefined}
-    />
-  );
-  const bars = () => {
-    if (station) {
-      return (
-        <AiringBars station={station} controls={controls} focus={focus} playing={playing} setPlaying={setPlaying} />
-      );
-    }
-    if (live) {
-      return (
-        <>
-          {controls}
-          <SeekKnob
-            ref={focus.knob}
-            first={!focus.pillClaims()}
-            label={playLabel}
-            onFocus={() => focus.note('live')}
-            onPress={() => setPlaying(!playing)}
-          >
-            <EventBar time={time} />
-          </SeekKnob>
-          <TimeRow time={time} />
-        </>
-      );
-    }
-    return (
-      <>
-        {controls}
-        <SeekRow
-          focus={focus}
-          seek={seek}
-          time={time}
-          marker={edge?.share ?? null}
-          playing={playing}
-          setPlaying={setPlaying}
-        />
-        <TimeRow time={time} />
-        <SeekPeeks frames={player.peek} seek={seek} time={time} />
-      </>
-    );
+  const waits = useBufferHint({ buffering: player.buffering, startup: ready && !framed, faulted: !!fault });
+  const paused = ready && !playing && framed && !player.buffering && !player.ended;
+  const takeSelect = (act: () => void) => () => {
+    chrome.takeSelect();
+    act();
   };
 
   return (
     <View style={styles.ground}>
-      {url && !faulted && (
+      {url && !fault && (
         <SightSignal
-          {...signal}
-          key={`${url}:${attempt}`}
+          {...player.signal}
+          key={`${url}:${player.attempt}`}
           ref={player.signalRef as RefObject<SightHandle | null>}
           uri={url}
           engine={player.engineWish}
@@ -213,19 +165,20 @@ export default function ProjectorPage({
           onLoadStart={player.onLoadStart}
         />
       )}
-      {(!framed || faulted) && <ProjectorBackdrop url={showing.backdropUrl} shade={!ready} />}
-      {hinted && (
+      {(!framed || fault) && <ProjectorBackdrop url={showing.backdropUrl} shade={!ready} />}
+      {ready && waits && (
         <View pointerEvents="none" style={styles.hint}>
-          <BufferHint large look="media" stalled={player.stalled} />
+          <BufferHint large look="media" stalled={player.stalled} note={stallNote(t, snag.auto.stall)} />
         </View>
       )}
-      {pausedPicture && !dial.open && <LoungePauseDisc />}
+      {paused && !dial.open && <LoungePauseDisc />}
       {!ready && (
         <LoungeRecovery
           key={phase.kind}
-          fault={faulted ? phase.fault : undefined}
+          fault={fault}
           slow={phase.kind === 'loading' && phase.slow}
-          held={false}
+          reportLine={reportIdText(t, snag.auto.faultId)}
+          held={reporting}
           onRetry={player.retry}
           onBack={onClose}
         />
@@ -239,7 +192,17 @@ export default function ProjectorPage({
             focus={focus}
             onShowing={onShowing}
           />
-          <LowerChrome>{bars()}</LowerChrome>
+          <LowerChrome
+            showing={showing}
+            player={player}
+            time={time}
+            seek={seek}
+            focus={focus}
+            edge={edge}
+            onOpen={setOpen}
+            onMultiview={onMultiview}
+            onSnag={SnagPanel ? () => setReporting(true) : undefined}
+          />
         </>
       )}
       {ready && !dial.open && !shown && (
@@ -255,15 +218,7 @@ export default function ProjectorPage({
             }}
           />
           {cue && (
-            <LoungeCueBadge
-              label={cue.label}
-              icon={cue.icon}
-              hasTVPreferredFocus
-              onPress={() => {
-                chrome.takeSelect();
-                cue.run();
-              }}
-            />
+            <LoungeCueBadge label={cue.label} icon={cue.icon} hasTVPreferredFocus onPress={takeSelect(cue.run)} />
           )}
         </>
       )}
@@ -272,25 +227,35 @@ export default function ProjectorPage({
           {drawDial({
             station,
             pick: (other) => {
-              dial.close();
-              chrome.takeSelect();
+              takeSelect(dial.close)();
               onShowing(other);
             },
-            close: () => {
-              dial.close();
-              chrome.takeSelect();
-            },
+            close: takeSelect(dial.close),
             stir: dial.stir,
           })}
         </DialLayer>
       )}
       <PickDialogs
-        picks={picks}
+        picks={player.picks}
         open={picking ? open : null}
         onClose={closePick}
         doze={session.doze}
         onDoze={doze.pick}
       />
+      {SnagPanel && (
+        <SnagPanel
+          open={reporting}
+          scope={snag.scope}
+          side={snag.side}
+          context={snag.context}
+          playbackClass={snag.playbackClass}
+          onClose={() => {
+            setReporting(false);
+            chrome.wake();
+            focus.callSnag();
+          }}
+        />
+      )}
     </View>
   );
 }
