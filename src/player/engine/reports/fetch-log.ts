@@ -47,7 +47,9 @@ export async function readFetchLog(tag: number | null): Promise<FetchLog | null>
 /** A headline, then the latest fetches of the window, each with its time since the first one. */
 export function fetchLogLines(log: FetchLog, options: FetchLogOptions): string[] {
   const { why, sourceUri, pictureAt, closeAt = Number.POSITIVE_INFINITY, max = FETCH_LOG_MAX } = options;
-  const entries = log.entries.filter(({ startedAt = 0 }) => startedAt <= closeAt);
+  const entries = log.entries
+    .filter(({ startedAt = 0 }) => startedAt <= closeAt)
+    .sort((one, other) => (one.startedAt ?? 0) - (other.startedAt ?? 0));
   const first = entries[0]?.startedAt;
   if (max < 1 || first === undefined) return [];
   const picture = pictureAt === undefined ? '' : `, picture after ${pictureAt - first} ms`;

@@ -74,7 +74,7 @@ test('a wait without an end stops writing', () => {
 });
 
 test('the fetch log keeps to its lines and its window', () => {
-  const entries = [0, 40, 90, 5000].map((at) => ({
+  const entries = [40, 0, 90, 5000].map((at) => ({
     url: `https://x.test/${at}.ts?sig=1`,
     startedAt: 1000 + at,
     took: 7,
