@@ -1,0 +1,141 @@
+import { mount } from '@browser/react-native/testing';
+import { beforeEach, expect, test, vi } from 'vitest';
+import type { NativeVideoProps, VlcVideoProps } from '@/device';
+import { installDevice } from '@/device';
+import { fakeDevice } from '@/device/fake-device';
+import { adoptLexicon } from '@/foundation';
+import { personaFromEnv } from '@/foundation/persona';
+import { PaletteProvider } from '@/kit/palette/palette';
+import { type Deps, DepsProvider, QueryClientProvider } from '@/state';
+import { createQueryAgent } from '@/state/query/agent';
+import { useProjector } from './projector';
+import type { ProjectorState } from './projector.types';
+import type { Showing } from './showing.types';
+import { SightSignal } from './signal/sight-signal';
+
+const FILM: Showing = { kind: 'trailer', trailerId: 1, title: 'Film', startAt: 600 };
+const NEXT: Showing = { kind: 'trailer', trailerId: 2, title: 'Next' };
+const LENGTH = 3600;
+
+let native: NativeVideoProps;
+let vlc: VlcVideoProps;
+let player: ProjectorState;
+let draws = 0;
+let links = 0;
+let answer: () => Promise<string | null>;
+const sought: number[] = [];
+
+function Native(props: NativeVideoProps) {
+  native = props;
+  return null;
+}
+function Vlc(props: VlcVideoProps) {
+  vlc = props;
+  return null;
+}
+
+const queryClient = createQueryAgent();
+const client = { pullItem: () => answer(), asViewer: () => client };
+const services = {
+  client,
+  queryClient,
+  session: { admit: () => () => {}, snapshot: () => ({ viewer: 1 }) },
+  brand: personaFromEnv({}),
+} as unknown as Deps;
+
+beforeEach(() => {
+  installDevice(fakeDevice({ video: { Native, Vlc } }));
+  adoptLexicon({ endpoints: { zema3kflmy: 'trailer' } });
+  queryClient.clear();
+  draws = 0;
+  links = 0;
+  sought.length = 0;
+  answer = async () => `https://x.test/${++links}.mp4`;
+});
+
+function Player({ showing }: { showing: Showing }) {
+  player = useProjector(showing, null, () => {}, null);
+  draws += 1;
+  const { url, attempt, phase, signal, playing } = player;
+  if (!url || phase.kind === 'fault') return null;
+  return (
+    <SightSignal
+      {...signal}
+      key={`${url}:${attempt}`}
+      ref={player.signalRef}
+      uri={url}
+      engine={player.engineWish}
+      paused={!playing}
+      onProgress={player.onProgress}
+      onFail={player.onFail}
+      vlcOnError={player.vlcOnError}
+      onFirstFrame={player.onFirstFrame}
+    />
+  );
+}
+
+const draw = (showing: Showing) =>
+  mount(
+    <PaletteProvider colors={services.brand.colors} isTV>
+      <QueryClientProvider client={queryClient}>
+        <DepsProvider services={services}>
+          <Player showing={showing} />
+        </DepsProvider>
+      </QueryClientProvider>
+    </PaletteProvider>,
+  );
+
+const progress = (currentTime: number) =>
+  native.onProgress?.({ currentTime, seekableDuration: LENGTH, playableDuration: 0 });
+
+test('a film starts at its spot, and time passes without drawing the player again', async () => {
+  await draw(FILM);
+  expect(native.source).toMatchObject({ uri: 'https://x.test/1.mp4', startPosition: 600_000 });
+  progress(600);
+  await vi.waitUntil(() => player.phase.kind === 'ready');
+  const before = draws;
+  for (let sec = 601; sec < 660; sec++) progress(sec);
+  await new Promise((done) => setTimeout(done, 50));
+  expect([draws - before, player.time.now().position]).toEqual([0, 659]);
+});
+
+test('what the first engine cannot decode the second one plays on', async () => {
+  await draw(FILM);
+  progress(600);
+  progress(700);
+  await vi.waitUntil(() => player.phase.kind === 'ready');
+  native.onError?.({ error: { errorCode: '24003' } });
+  await vi.waitUntil(() => player.engine === 'vlc');
+  expect([player.attempt, player.phase.kind]).toEqual([0, 'loading']);
+  vlc.onProgress?.({ currentTime: 100, duration: LENGTH * 1000 });
+  await vi.waitUntil(() => vlc.seek !== undefined);
+  expect(vlc.seek).toBeCloseTo(700 / LENGTH);
+  expect(player.framed).toBe(false);
+  vlc.onProgress?.({ currentTime: 700_000, duration: LENGTH * 1000 });
+  await vi.waitUntil(() => player.framed);
+});
+
+test('another showing in the same player starts on its own', async () => {
+  await draw(FILM);
+  progress(700);
+  await vi.waitUntil(() => player.phase.kind === 'ready');
+  await draw(NEXT);
+  await vi.waitUntil(() => native.source.uri === 'https://x.test/2.mp4');
+  expect(native.source.startPosition).toBeUndefined();
+  expect([player.attempt, player.phase.kind, player.time.now().position]).toEqual([1, 'loading', 0]);
+});
+
+test('a link that never comes shows a slow line and then a fault', async () => {
+  vi.useFakeTimers({ shouldAdvanceTime: true, toFake: ['setTimeout', 'clearTimeout'] });
+  answer = () => new Promise(() => {});
+  await draw(NEXT);
+  const shown = async (ms: number) => {
+    await vi.advanceTimersByTimeAsync(ms);
+    return player.phase;
+  };
+  expect(await shown(0)).toEqual({ kind: 'loading', slow: false });
+  expect(await shown(10_000)).toEqual({ kind: 'loading', slow: true });
+  expect(await shown(15_000)).toMatchObject({ kind: 'fault', fault: { canRetry: true } });
+  answer = async () => 'https://x.test/late.mp4';
+  vi.useRealTimers();
+});
