@@ -78,7 +78,7 @@ export function SightSignal(props: SightSignalProps) {
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: told once for each engine that takes over
   useLayoutEffect(() => {
-    run.forgetDuration();
+    run.beginEngine();
     onEngine?.(face.engine);
     if (face.engine !== 'vlc') return;
     onExternalPlayback?.(false);

@@ -88,15 +88,15 @@ export class SignalRun {
 
   /** Another address, wish or camera: everything begins anew. */
   reset(): void {
-    this.#pictured = false;
     this.pipShown = false;
     this.#tracks = NO_TRACKS;
-    this.forgetDuration();
+    this.beginEngine();
     this.#vitals('attempt');
   }
 
-  /** An engine that begins with an address knows nothing of it yet. */
-  forgetDuration(): void {
+  /** An engine that begins with an address knows nothing of it yet, and has a first picture of its own. */
+  beginEngine(): void {
+    this.#pictured = false;
     this.#duration = 0;
     this.#vlc = { duration: 0, pictured: false, time: Number.NaN, changed: stallLatch(), fraction: Number.NaN };
   }
