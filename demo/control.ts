@@ -42,8 +42,16 @@ export const controlRoutes: RouteTable<Exchange> = {
     world.troubles.push(trouble);
     return trouble;
   },
-  'DELETE troubles': () => {
+
+  /** Ends all troubles. */
+  'POST calm': () => {
     world.troubles = [];
+    return DONE;
+  },
+
+  /** The film that moves to another host does so now. */
+  'POST move': () => {
+    world.trials.moveBegan = 1;
     return DONE;
   },
 

@@ -125,7 +125,7 @@ test('control: a route is delayed, failed for a while or dropped, and what came 
   expect((await client.call('api', 'api/account/languages')).status).toBe(503);
   expect((await client.call('api', 'api/account/languages')).status).toBe(200);
   await expect(client.call('api', 'api/account/preferences')).rejects.toThrow();
-  await client.control('DELETE', 'troubles');
+  await client.control('POST', 'calm');
   expect((await client.call('api', 'api/account/preferences')).status).toBe(200);
 
   await client.control('POST', 'dark', { ms: 60_000 });

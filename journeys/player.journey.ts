@@ -1,0 +1,91 @@
+import { afterEach, beforeEach, expect, test } from 'vitest';
+import { switchOn, type Television } from './television';
+
+let tv: Television;
+beforeEach(async () => {
+  tv = await switchOn();
+  await tv.signIn();
+  await tv.reaches('Films & series');
+  await tv.sees('Recently added');
+});
+afterEach(async () => {
+  await tv.switchOff();
+  expect(tv.errors).toEqual([]);
+});
+
+/** Opens the page of one of the films that show the player something special. */
+async function openTrial(title: string): Promise<void> {
+  await tv.press('ArrowRight', 'ArrowUp');
+  await tv.seeks('ArrowRight', 'All genres');
+  await tv.press('Enter');
+  await tv.seeks('ArrowDown', 'Player trials');
+  await tv.press('Enter');
+  await tv.reaches('Everything at Once');
+  // Two rows: the way leads right through the first and left through the second.
+  for (const key of ['ArrowRight', 'ArrowDown', 'ArrowLeft'] as const) {
+    for (let step = 0; step < (key === 'ArrowDown' ? 1 : 7) && (await tv.focused()) !== title; step++) {
+      await tv.press(key);
+    }
+  }
+  await tv.reaches(title);
+  await tv.press('Enter');
+  await tv.reaches(/^Play/);
+}
+
+const second = () => tv.page.evaluate(() => document.querySelector('video')?.currentTime ?? -1);
+const plays = async (from = 0) => {
+  await expect.poll(second, { timeout: 15_000 }).toBeGreaterThan(from + 1);
+};
+
+test('a film to its picture, a step ahead, and back to where it can be resumed', async () => {
+  await openTrial('Everything at Once');
+  await tv.press('Enter');
+  await plays();
+  await tv.hold('ArrowRight', 2000);
+  await plays(60);
+  await tv.back();
+  await tv.back();
+  await tv.reaches(/^Resume/);
+  await tv.press('Enter');
+  await plays(60);
+});
+
+test('a dead link says so, offers another try, and back leads out', async () => {
+  await openTrial('Not Here Any More');
+  await tv.press('Enter');
+  await tv.sees(/not available/);
+  await tv.reaches('Retry');
+  await tv.back();
+  await tv.reaches('Play');
+});
+
+test('a stream that moves to another host is linked anew and goes on', async () => {
+  await openTrial('Moving House');
+  await tv.press('Enter');
+  await plays();
+  await tv.service('move');
+  await tv.hold('ArrowRight', 3000);
+  await expect.poll(async () => (await tv.received('spare')).length, { timeout: 25_000 }).toBeGreaterThan(0);
+  await plays(100);
+});
+
+test('a picture that the first engine cannot decode is played by the second', async () => {
+  await openTrial('Garbled Picture');
+  await tv.press('Enter');
+  await plays();
+});
+
+test('the service goes away and comes back, and an expired bearer is renewed unseen', async () => {
+  await tv.service('dark', { ms: 3000 });
+  await tv.press('ArrowRight', 'ArrowDown', 'Enter');
+  await tv.sees('No network connection');
+  await tv.sees('Back online');
+  await tv.reaches(/^Play|^Resume/);
+
+  const signIns = async () => (await tv.received('account/sign-in')).length;
+  const before = await signIns();
+  await tv.service('expire');
+  await tv.press('Enter');
+  await plays();
+  expect(await signIns()).toBe(before + 1);
+});
