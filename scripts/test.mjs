@@ -66,7 +66,7 @@ if (!browser) failed += 1;
 await Promise.all([
   check('types', ['tsc', '-p', 'tsconfig.json']),
   check('types of the client alone', ['tsc', '-p', 'tsconfig.client.json']),
-  check('lint and format', ['biome', 'ci', '--max-diagnostics=100']),
+  check('lint and format', ['biome', 'ci', '--max-diagnostics=100', '--colors=off']),
   check('text keys', ['node', 'scripts/text-keys.mjs']),
   tests('rules', 'rules'),
   ...(browser ? [tests('screens', 'screens'), journeys()] : []),

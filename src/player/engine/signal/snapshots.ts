@@ -5,7 +5,7 @@ const SIDE_SNAPSHOT_LIMIT_MS = 8000;
 const SNAPSHOT_FILE_WAIT_MS = 2000;
 const FILE_POLL_MS = 150;
 
-const pause = (ms: number) => new Promise((resolve) => setTimeout(resolve, ms));
+const pause = (ms: number) => new Promise<void>((resolve) => setTimeout(() => resolve(), ms));
 
 /** An engine says that it has written a file some moments before the file is there. */
 async function fileArrives(path: string): Promise<boolean> {
