@@ -53,6 +53,21 @@ test.each<[string, ReportPlan, number, Step[], string[]]>([
     [],
   ],
   [
+    'a film that stands still only once',
+    'vod',
+    600,
+    [
+      [0, 'play'],
+      [1, { pos: 40 }],
+      [10, 'clock'],
+      [20, 'clock'],
+      [30, 'clock'],
+      [31, { pos: 41 }],
+      [40, 'clock'],
+    ],
+    ['40', '41'],
+  ],
+  [
     'the end of a film once',
     'vod',
     600,

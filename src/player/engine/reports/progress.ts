@@ -36,6 +36,8 @@ export interface PaceState {
   since: number | null;
   /** The position that was last reported as the application left the front. */
   awaySent: number | null;
+  /** The position that was last reported by the clock. */
+  clockSent: number | null;
   /** A finished cue went out, and no unfinished one since. */
   finishedSent: boolean;
   done: boolean;
@@ -64,7 +66,17 @@ export const reportPlan = (kind: ShowingKind): ReportPlan => PLANS[kind];
 export const planFor = (showing: Showing): ReportPlan => reportPlan(showing.kind);
 
 export function startPace(plan: ReportPlan): PaceState {
-  return { plan, pos: 0, dur: 0, playing: false, since: null, awaySent: null, finishedSent: false, done: false };
+  return {
+    plan,
+    pos: 0,
+    dur: 0,
+    playing: false,
+    since: null,
+    awaySent: null,
+    clockSent: null,
+    finishedSent: false,
+    done: false,
+  };
 }
 
 export function seenEnough(pos: number, dur: number): boolean {
@@ -111,10 +123,12 @@ function paceSteady(state: PaceState, event: PaceEvent): PaceStep {
       const next = turned(state, event);
       return event.playing ? quiet(next) : report(state, next);
     }
-    case 'clock':
-      return intervalOver(state, event.now, REPORT_EVERY_MS)
-        ? report(state, { ...state, since: event.now })
-        : quiet(state);
+    case 'clock': {
+      if (!intervalOver(state, event.now, REPORT_EVERY_MS)) return quiet(state);
+      const next = { ...state, since: event.now, clockSent: state.pos };
+      // An application in the background keeps its clock but not its picture: hours of it need no request each time.
+      return titled && state.clockSent === state.pos ? quiet(next) : report(state, next);
+    }
     case 'ended':
       return titled ? finish({ ...state, pos: Math.max(state.pos, state.dur) }) : quiet(state);
     case 'away':
