@@ -32,7 +32,7 @@ interface Drawn extends Range {
 }
 
 /**
- * A list that mounts few cells. A key press only moves the content on its own layer; cells are drawn ahead of the
+ * A list that mounts few cells. A key press only moves the content; cells are drawn ahead of the
  * viewer one by one between presses, and on the spot only when an arrow asks for one that isn't there.
  */
 export class VirtualizedList<Item> extends PureComponent<VirtualizedListProps<Item>, Drawn> {
@@ -410,5 +410,5 @@ const nothing = () => null;
 const styles = StyleSheet.create({
   box: { flexGrow: 1, flexShrink: 1, overflow: 'hidden' },
   row: { flexDirection: 'row' },
-  content: { flexShrink: 0, willChange: 'transform' },
+  content: { flexShrink: 0 },
 });
