@@ -32,6 +32,7 @@ export class ChromeFocus {
     if (dropsToAnchor(before, row, this.#station)) this.callKnob();
   }
 
+  readonly noteRow = (): void => this.note('row');
   readonly pillClaims = (): boolean => this.#pillFirst;
   readonly onRow = (row: ChromeRow): boolean => this.#row === row;
 

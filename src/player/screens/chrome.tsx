@@ -1,4 +1,4 @@
-import { memo, useState } from 'react';
+import { memo, useCallback, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { useTexts } from '@/foundation';
 import { type IconName, type Palette, PROJECTOR_FADE, StyledText, usePalette, usePaletteStyles } from '@/kit';
@@ -126,13 +126,23 @@ export interface LowerChromeProps {
 }
 
 /** The block at the bottom edge: what can be set, and where the playback stands. */
-export function LowerChrome({ showing, player, time, seek, focus, edge, ...doors }: LowerChromeProps) {
+export function LowerChrome({
+  showing,
+  player,
+  time,
+  seek,
+  focus,
+  edge,
+  onOpen,
+  onMultiview,
+  onSnag,
+}: LowerChromeProps) {
   const { colors } = usePalette();
   const styles = usePaletteStyles(makeStyles);
   const { picks, session, playing, setPlaying, live, peek } = player;
   const label = usePlayLabel(playing);
   const station = showing.kind === 'station' ? showing : null;
-  const { onOpen, onMultiview, onSnag } = doors;
+  const toMultiview = useCallback(() => station && onMultiview?.(multiviewStation(station)), [station, onMultiview]);
   const controls = (
     <ControlRow
       menu={picks.menu}
@@ -140,8 +150,8 @@ export function LowerChrome({ showing, player, time, seek, focus, edge, ...doors
       feed={loungeFeed(showing.kind)}
       inline={station !== null}
       onOpen={onOpen}
-      onLand={() => focus.note('row')}
-      onMultiview={station && onMultiview ? () => onMultiview(multiviewStation(station)) : undefined}
+      onLand={focus.noteRow}
+      onMultiview={station && onMultiview ? toMultiview : undefined}
       onSnag={onSnag}
       snagRef={focus.snag}
     />

@@ -1,4 +1,4 @@
-import type { Ref } from 'react';
+import { memo, type Ref } from 'react';
 import { StyleSheet, TVFocusGuideView } from 'react-native';
 import { useTexts } from '@/foundation';
 import { type FocusNode, type IconName, type Palette, usePaletteStyles } from '@/kit';
@@ -89,7 +89,8 @@ export interface ControlRowProps {
   snagRef?: Ref<FocusNode>;
 }
 
-export function ControlRow({
+/** Play, pause and a wait for data leave it as it is. */
+export const ControlRow = memo(function ControlRow({
   menu,
   doze,
   feed,
@@ -129,7 +130,7 @@ export function ControlRow({
       )}
     </TVFocusGuideView>
   );
-}
+});
 
 /** While the sleep timer counts down, nothing but its key is drawn every second. */
 function DozeKey({ doze, onFocus, onPress }: { doze: Doze; onFocus: () => void; onPress: () => void }) {

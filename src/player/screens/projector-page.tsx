@@ -104,6 +104,7 @@ export default function ProjectorPage({
     setOpen(null);
     chrome.wake();
   }, [chrome]);
+  const openReport = useCallback(() => setReporting(true), []);
   const doze = useDoze(player, () => chrome.wake());
   const nod = useNodCheck(player, { ask: () => setOpen(null), stop: onClose });
   const keys = usePlayerKeys({
@@ -201,7 +202,7 @@ export default function ProjectorPage({
             edge={edge}
             onOpen={setOpen}
             onMultiview={onMultiview}
-            onSnag={SnagPanel ? () => setReporting(true) : undefined}
+            onSnag={SnagPanel ? openReport : undefined}
           />
         </>
       )}
