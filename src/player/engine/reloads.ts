@@ -16,6 +16,7 @@ import { crumbStart } from './reports/play-crumbs';
 import { flingResume } from './reports/progress';
 import { PLAY_ECHO_SETTLE_MS, type SignalFault } from './signal/engine-events';
 import { reloadsPaused } from './sweep';
+import { restartSpot } from './tracks/restart-spot';
 import { relinkStep, reloadsOnReturn, signalVerdict, vlcFaultKind, vlcStallStep } from './watch/watchdog';
 
 type RelinkClock = 'fault' | 'end';
@@ -24,7 +25,7 @@ const WEB_ADDRESS = /^https?:\/\//i;
 
 /** A position that stands nowhere yet leaves an earlier spot in force. */
 function keepSpot({ marks, scene }: Playback, sec: number): void {
-  marks.resumeSec ??= flingResume(scene.showing, sec);
+  marks.resumeSec = restartSpot(marks.resumeSec, flingResume(scene.showing, sec));
 }
 
 /** Asks for the link of the first attempt. */

@@ -1,4 +1,4 @@
-import { type RefObject, useCallback, useContext, useEffect, useMemo, useRef, useState } from 'react';
+import { useCallback, useContext, useEffect, useMemo, useRef, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { BackGuardContext } from '@/cameras/back-guard';
 import { reportIdText, SnagPanel, stallNote } from '@/features/diagnostics/snags';
@@ -9,7 +9,7 @@ import { useCell } from '../engine/cell';
 import { useProjector } from '../engine/projector';
 import type { ShowingReport } from '../engine/projector.types';
 import type { Showing } from '../engine/showing.types';
-import { type SightHandle, SightSignal } from '../engine/signal/sight-signal';
+import { SightSignal } from '../engine/signal/sight-signal';
 import { useWarmPeek } from '../engine/stream/peeks';
 import { BufferHint, useBufferHint } from './buffering-hint';
 import { DialLayer, type DialRenderer, useDial } from './channel-dial';
@@ -146,7 +146,7 @@ export default function ProjectorPage({
         <SightSignal
           {...player.signal}
           key={`${url}:${player.attempt}`}
-          ref={player.signalRef as RefObject<SightHandle | null>}
+          ref={player.signalRef}
           uri={url}
           engine={player.engineWish}
           audio
