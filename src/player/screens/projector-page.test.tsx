@@ -5,6 +5,7 @@ import { beforeEach, expect, test, vi } from 'vitest';
 import type { SnagPanelProps } from '@/features/diagnostics/snags';
 import { adoptTranslations, bootI18n, makeBell } from '@/foundation';
 import { personaFromEnv } from '@/foundation/persona';
+import { ApproveModalHost, requestModal } from '@/kit';
 import { PaletteProvider } from '@/kit/palette/palette';
 import { QueryClientProvider } from '@/state';
 import { createQueryAgent } from '@/state/query/agent';
@@ -122,6 +123,7 @@ function draw(showing: Showing, props: Partial<ProjectorPageProps> = {}) {
           onClose={() => done.push('close')}
           {...props}
         />
+        <ApproveModalHost />
       </QueryClientProvider>
     </PaletteProvider>,
   );
@@ -228,4 +230,19 @@ test('a problem is reported with what plays, and focus comes back to the key', a
   });
   await press('Enter');
   expect(focused()).toBe('Report a problem');
+});
+
+test('a dialog over the player has focus for itself and gives it back', async () => {
+  await draw(FILM);
+  requestModal({ title: 'No HDR' });
+  await vi.waitUntil(() => focused() === 'OK');
+  // The stream loads again beneath it.
+  const controls = player.phase;
+  change({ phase: { kind: 'loading', slow: false } });
+  await new Promise((done) => setTimeout(done, 700));
+  change({ phase: controls });
+  await press('ArrowRight', ' ');
+  expect([focused(), happened()]).toEqual(['OK', '']);
+  await press('Enter');
+  expect(focused()).toBe('Seek bar');
 });

@@ -1,9 +1,9 @@
-import { useCallback, useContext, useEffect, useMemo, useRef, useState } from 'react';
-import { StyleSheet, View } from 'react-native';
+import { type Ref, useCallback, useContext, useEffect, useMemo, useRef, useState } from 'react';
+import { StyleSheet, TVFocusGuideView, View } from 'react-native';
 import { BackGuardContext } from '@/cameras/back-guard';
 import { reportIdText, SnagPanel, stallNote } from '@/features/diagnostics/snags';
 import { useTexts } from '@/foundation';
-import { Focusable, type Palette, usePaletteStyles } from '@/kit';
+import { Focusable, type FocusNode, type Palette, useApproveOpen, usePaletteStyles } from '@/kit';
 import type { BackGuard } from '@/lounge';
 import { useCell } from '../engine/cell';
 import { useProjector } from '../engine/projector';
@@ -89,9 +89,16 @@ export default function ProjectorPage({
   const edgeAction = useEdgeAction(showing, onShowing ? handOff : null);
   const cue = useCueAction(player, showing, next !== null);
 
+  // A dialog lies over the player and not in it: the player leaves focus to it, and takes it back.
+  const dialogOpen = useApproveOpen();
+  const covered = dialogOpen || reporting;
+  const ground = useRef<FocusNode>(null);
+  useEffect(() => (dialogOpen ? () => focus.takeBack(ground.current) : undefined), [dialogOpen, focus]);
+  useEffect(() => (ready ? focus.forget : undefined), [ready, focus]);
+
   const landing = useSeekLanding(player);
   const dial = useDial(dialed && !picking);
-  const chrome = useIdleChrome(reporting || !playing || !ready || picking, cue !== null);
+  const chrome = useIdleChrome(covered || !playing || !ready || picking, cue !== null);
   const shown = useCell(chrome.shown);
   const openChrome = useRef(() => {});
   const { seek, shown: time } = useStepSeek(landing.projection, {
@@ -141,7 +148,7 @@ export default function ProjectorPage({
   };
 
   return (
-    <View style={styles.ground}>
+    <TVFocusGuideView ref={ground as Ref<View>} autoFocus style={styles.ground}>
       {url && !fault && (
         <SightSignal
           {...player.signal}
@@ -179,7 +186,7 @@ export default function ProjectorPage({
           fault={fault}
           slow={phase.kind === 'loading' && phase.slow}
           reportLine={reportIdText(t, snag.auto.faultId)}
-          held={reporting}
+          held={covered}
           onRetry={player.retry}
           onBack={onClose}
         />
@@ -210,7 +217,7 @@ export default function ProjectorPage({
         <>
           <Focusable
             ring={false}
-            hasTVPreferredFocus={!cue}
+            hasTVPreferredFocus={!cue && !covered}
             style={StyleSheet.absoluteFill}
             onFocus={() => seek.scanEnd()}
             onPress={() => {
@@ -219,7 +226,12 @@ export default function ProjectorPage({
             }}
           />
           {cue && (
-            <LoungeCueBadge label={cue.label} icon={cue.icon} hasTVPreferredFocus onPress={takeSelect(cue.run)} />
+            <LoungeCueBadge
+              label={cue.label}
+              icon={cue.icon}
+              hasTVPreferredFocus={!covered}
+              onPress={takeSelect(cue.run)}
+            />
           )}
         </>
       )}
@@ -257,7 +269,7 @@ export default function ProjectorPage({
           }}
         />
       )}
-    </View>
+    </TVFocusGuideView>
   );
 }
 

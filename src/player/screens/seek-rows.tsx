@@ -1,7 +1,7 @@
 import { memo, type ReactNode, type Ref, useState, useSyncExternalStore } from 'react';
 import { StyleSheet, useWindowDimensions, View } from 'react-native';
 import { useTexts } from '@/foundation';
-import { Focusable, type FocusNode, formatTime, type Palette, StyledText, usePaletteStyles } from '@/kit';
+import { Focusable, type FocusNode, formatTime, hasOpenModal, type Palette, StyledText, usePaletteStyles } from '@/kit';
 import { useCell } from '../engine/cell';
 import { usePlayTime } from '../engine/play-time';
 import type { PlayTime } from '../engine/projector.types';
@@ -38,7 +38,7 @@ export interface SeekKnobProps {
 
 /** What it holds shows the focus. */
 export function SeekKnob({ first, label, children, ...rest }: SeekKnobProps) {
-  const [preferred] = useState(first);
+  const [preferred] = useState(() => first && !hasOpenModal());
   const styles = usePaletteStyles(makeStyles);
   return (
     <Focusable
