@@ -1,9 +1,9 @@
-import { type Ref, useCallback, useContext, useEffect, useMemo, useRef, useState } from 'react';
+import { type ComponentRef, useCallback, useContext, useEffect, useMemo, useRef, useState } from 'react';
 import { StyleSheet, TVFocusGuideView, View } from 'react-native';
 import { BackGuardContext } from '@/cameras/back-guard';
 import { reportIdText, SnagPanel, stallNote } from '@/features/diagnostics/snags';
 import { useTexts } from '@/foundation';
-import { Focusable, type FocusNode, type Palette, useApproveOpen, usePaletteStyles } from '@/kit';
+import { Focusable, type Palette, useApproveOpen, usePaletteStyles } from '@/kit';
 import type { BackGuard } from '@/lounge';
 import { useCell } from '../engine/cell';
 import { useProjector } from '../engine/projector';
@@ -92,7 +92,7 @@ export default function ProjectorPage({
   // A dialog lies over the player and not in it: the player leaves focus to it, and takes it back.
   const dialogOpen = useApproveOpen();
   const covered = dialogOpen || reporting;
-  const ground = useRef<FocusNode>(null);
+  const ground = useRef<ComponentRef<typeof TVFocusGuideView>>(null);
   useEffect(() => (dialogOpen ? () => focus.takeBack(ground.current) : undefined), [dialogOpen, focus]);
   useEffect(() => (ready ? focus.forget : undefined), [ready, focus]);
 
@@ -148,7 +148,7 @@ export default function ProjectorPage({
   };
 
   return (
-    <TVFocusGuideView ref={ground as Ref<View>} autoFocus style={styles.ground}>
+    <TVFocusGuideView ref={ground} autoFocus style={styles.ground}>
       {url && !fault && (
         <SightSignal
           {...player.signal}
