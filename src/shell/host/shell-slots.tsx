@@ -1,6 +1,7 @@
-import { lazy, type RefObject, Suspense, useCallback } from 'react';
+import { type RefObject, Suspense, useCallback } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { brandLogo } from '@/assets';
+import { device } from '@/device';
 import type { Chapter } from '@/features/reels';
 import { useChapterNeighbours, useProjectorReport } from '@/features/reels';
 import type { LoungeRoute } from '@/features/routes.types';
@@ -10,20 +11,19 @@ import { anchorPhotoUrl, LogoPhoto, Spinner } from '@/kit';
 import { type BackGuard, FOLD_RAIL, type FoldHeaderArgs } from '@/lounge';
 import type { Showing } from '@/player/engine/showing.types';
 import { usePassLogo } from '@/state';
+import { Late, latePage } from '../late-page';
 
-const ReelsLoungePage = lazy(() => import('@/features/reels/screens/section-page'));
-const ReelDetailPage = lazy(() => import('@/features/reels/screens/reel-detail-page'));
-const SagaDetailPage = lazy(() => import('@/features/reels/screens/saga-detail-page'));
-const ChaptersPage = lazy(() => import('@/features/reels/screens/chapters-page'));
-const ReelsGridPage = lazy(() => import('@/features/reels/screens/grid-page'));
-const ProjectorPage = lazy(() => import('@/player/screens/projector-page'));
+const reelsLoungePage = latePage(() => import('@/features/reels/screens/section-page'));
+const reelDetailPage = latePage(() => import('@/features/reels/screens/reel-detail-page'));
+const sagaDetailPage = latePage(() => import('@/features/reels/screens/saga-detail-page'));
+const chaptersPage = latePage(() => import('@/features/reels/screens/chapters-page'));
+const reelsGridPage = latePage(() => import('@/features/reels/screens/grid-page'));
+const projectorPage = latePage(() => import('@/player/screens/projector-page'));
 
 /** Loads what the next presses will need, so that a pressed card shows its page in the next frame. */
 export function warmPages(): void {
-  void import('@/features/reels/screens/reel-detail-page');
-  void import('@/features/reels/screens/saga-detail-page');
-  void import('@/features/reels/screens/chapters-page');
-  void import('@/player/screens/projector-page');
+  for (const page of [reelDetailPage, sagaDetailPage, chaptersPage, projectorPage]) page.warm();
+  device().video.warmUp?.();
 }
 
 type GuardHolder = RefObject<BackGuard['current']>;
@@ -44,7 +44,8 @@ export function LoungeReelsSlot({
 }) {
   return (
     <Suspense fallback={<Spinner />}>
-      <ReelsLoungePage
+      <Late
+        page={reelsLoungePage}
         onOpen={onOpen}
         backGuard={backGuard ?? EMPTY_GUARD}
         onNested={onNested ?? nothing}
@@ -70,13 +71,15 @@ export function LoungeRouteSlot({
   const page = () => {
     switch (route.name) {
       case 'reel':
-        return <ReelDetailPage id={route.id} onPlay={onPlay} onBack={onBack} />;
+        return <Late page={reelDetailPage} id={route.id} onPlay={onPlay} onBack={onBack} />;
       case 'saga':
-        return <SagaDetailPage id={route.id} onPlay={onPlay} onMoreChapters={onMoreChapters} onBack={onBack} />;
+        return (
+          <Late page={sagaDetailPage} id={route.id} onPlay={onPlay} onMoreChapters={onMoreChapters} onBack={onBack} />
+        );
       case 'chapters':
-        return <ChaptersPage sagaId={route.sagaId} onPlay={onPlay} onBack={onBack} />;
+        return <Late page={chaptersPage} sagaId={route.sagaId} onPlay={onPlay} onBack={onBack} />;
       case 'reels-grid':
-        return <ReelsGridPage kind={route.kind} categoryId={route.categoryId} onOpen={onOpen} />;
+        return <Late page={reelsGridPage} kind={route.kind} categoryId={route.categoryId} onOpen={onOpen} />;
       default:
         // The routes of later features are pushed by their own screens.
         return null;
@@ -106,7 +109,8 @@ export function LoungeProjectorSlot({
   const next = useCallback((following: Showing) => onShowing(showing, following), [onShowing, showing]);
   return (
     <Suspense fallback={<Spinner />}>
-      <ProjectorPage
+      <Late
+        page={projectorPage}
         showing={listed}
         report={report ?? null}
         backGuard={backGuard}
