@@ -7,40 +7,70 @@ export interface CaptionStyle {
   delayMs: number;
 }
 
-const MARKUP = /<[^>]*>/g;
-
 /** Draws captions itself: the browser's own can be neither lifted nor delayed. */
 export class CaptionLayer {
   readonly #video: HTMLVideoElement;
   readonly #box: HTMLElement;
-  #style: CaptionStyle = { fontSize: 40, lift: 0, delayMs: 0 };
+  /** By track and by the cue's own id: a piece that is loaded again brings the same cues. */
+  readonly #cues = new Map<number, Map<string, VTTCue>>();
+  #track = -1;
+  #delaySec = 0;
   #timer: ReturnType<typeof setInterval> | undefined;
   #shown = '';
+  /** Between these seconds the text stays as it is. */
+  #same = { from: Number.NaN, to: Number.NaN };
 
   constructor(video: HTMLVideoElement, box: HTMLElement) {
     this.#video = video;
     this.#box = box;
   }
 
-  set(style: CaptionStyle): void {
-    this.#style = style;
-    this.#box.style.fontSize = `${style.fontSize}px`;
-    this.#box.style.paddingBottom = `${style.lift}px`;
+  set({ fontSize, lift, delayMs }: CaptionStyle): void {
+    this.#delaySec = delayMs / 1000;
+    this.#box.style.fontSize = `${fontSize}px`;
+    this.#box.style.paddingBottom = `${lift}px`;
   }
 
-  show(on: boolean): void {
+  add(track: number, cues: readonly VTTCue[]): void {
+    const known = this.#cues.get(track) ?? new Map<string, VTTCue>();
+    this.#cues.set(track, known);
+    for (const cue of cues) known.set(cue.id || `${cue.startTime} ${cue.text}`, cue);
+    this.#forget();
+  }
+
+  /** Shows another track; none with -1. */
+  show(track: number): void {
+    if (track === this.#track) return;
+    this.#track = track;
+    this.#forget();
     clearInterval(this.#timer);
-    this.#timer = on ? setInterval(() => this.#draw(), REDRAW_MS) : undefined;
+    this.#timer = track < 0 ? undefined : setInterval(() => this.#draw(), REDRAW_MS);
     this.#draw();
   }
 
+  clear(): void {
+    this.show(-1);
+    this.#cues.clear();
+  }
+
+  #forget(): void {
+    this.#same = { from: Number.NaN, to: Number.NaN };
+  }
+
   #draw(): void {
-    const track = this.#timer && [...this.#video.textTracks].find(({ mode }) => mode !== 'disabled');
-    const at = this.#video.currentTime - this.#style.delayMs / 1000;
-    const lines = [...(track?.cues ?? [])]
+    const at = this.#video.currentTime - this.#delaySec;
+    if (at >= this.#same.from && at < this.#same.to) return;
+    const cues = [...(this.#cues.get(this.#track)?.values() ?? [])];
+    const turns = cues.flatMap(({ startTime, endTime }) => [startTime, endTime]);
+    this.#same = {
+      from: turns.reduce((last, turn) => (turn <= at ? Math.max(last, turn) : last), Number.NEGATIVE_INFINITY),
+      to: turns.reduce((next, turn) => (turn > at ? Math.min(next, turn) : next), Number.POSITIVE_INFINITY),
+    };
+    const text = cues
       .filter(({ startTime, endTime }) => startTime <= at && at < endTime)
-      .map((cue) => (cue as VTTCue).text.replace(MARKUP, ''));
-    const text = lines.join('\n');
+      .sort((one, other) => one.startTime - other.startTime)
+      .map((cue) => cue.getCueAsHTML().textContent)
+      .join('\n');
     if (text === this.#shown) return;
     this.#shown = text;
     this.#box.replaceChildren(...(text ? [this.#plate(text)] : []));

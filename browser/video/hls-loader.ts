@@ -15,6 +15,19 @@ export function loadLibrary(): Promise<typeof Hls> {
   return library;
 }
 
+const EMPTY_CAPTIONS = 'WEBVTT\n\n';
+const EMPTY_CAPTION_LIST = `#EXTM3U
+#EXT-X-TARGETDURATION:86400
+#EXTINF:86400,
+data:text/vtt,${encodeURIComponent(EMPTY_CAPTIONS)}
+#EXT-X-ENDLIST`;
+
+/** What stands for captions that don't come; the library would give up the whole stream for them. */
+function captionsFor(context: LoaderContext & { type?: string; frag?: { type: string } }) {
+  if (context.type === 'subtitleTrack') return EMPTY_CAPTION_LIST;
+  return context.frag?.type === 'subtitle' ? new TextEncoder().encode(EMPTY_CAPTIONS).buffer : null;
+}
+
 /** Sends the page's requests to the hosts that stand behind its own server, and records them. */
 function servedLoader(library: typeof Hls, load: number): HlsConfig['loader'] {
   const Plain = library.DefaultConfig.loader;
@@ -24,6 +37,7 @@ function servedLoader(library: typeof Hls, load: number): HlsConfig['loader'] {
       const startedAt = Date.now();
       const note = (facts: { bytes?: number; status?: number; error?: string }) =>
         noteFetch(load, { url, startedAt, took: Date.now() - startedAt, ...facts });
+      const captions = captionsFor(context);
       super.load({ ...context, url: servedAddress(url) }, config, {
         ...callbacks,
         onSuccess: (response, stats, _, networkDetails) => {
@@ -32,11 +46,13 @@ function servedLoader(library: typeof Hls, load: number): HlsConfig['loader'] {
         },
         onError: (error, _, networkDetails, stats) => {
           note({ status: error.code, error: error.text });
-          callbacks.onError(error, context, networkDetails, stats);
+          if (captions) callbacks.onSuccess({ url, data: captions }, stats, context, networkDetails);
+          else callbacks.onError(error, context, networkDetails, stats);
         },
         onTimeout: (stats, _, networkDetails) => {
           note({ error: 'timeout' });
-          callbacks.onTimeout(stats, context, networkDetails);
+          if (captions) callbacks.onSuccess({ url, data: captions }, stats, context, networkDetails);
+          else callbacks.onTimeout(stats, context, networkDetails);
         },
       });
     }
@@ -65,6 +81,9 @@ export function streamConfig(
     backBufferLength: seconds(buffer.backBufferDurationMs, 0),
     abrEwmaDefaultEstimate: buffer.initialBitrate,
     testBandwidth: false,
+    // Captions are drawn by the page's own layer.
+    renderTextTracksNatively: false,
+    enableCEA708Captions: false,
     ...(buffer.live && {
       liveSyncDuration: seconds(buffer.live.targetOffsetMs, 20),
       maxLiveSyncPlaybackRate: buffer.live.maxPlaybackSpeed,

@@ -72,7 +72,6 @@ export function NativeVideo(props: NativeVideoProps) {
     const { fontSize = 40, paddingBottom = 0 } = subtitleStyle ?? {};
     captions.set({ fontSize, lift: paddingBottom / PixelRatio.get(), delayMs: 0 });
   }, [captions, subtitleStyle]);
-  useEffect(() => captions.show(selectedTextTrack?.type !== 'disabled'), [captions, selectedTextTrack]);
   useEffect(() => {
     void player.load({
       uri: source.uri,

@@ -1,14 +1,30 @@
 import type Hls from 'hls.js';
+import type { ErrorData } from 'hls.js';
 import type { BufferRecord, EngineAudioTrack, EngineTrackPick, EngineVideoTrack } from '@/device';
 import { isAbsoluteHttp, servedAddress } from '../device/address';
+import type { CaptionLayer } from './captions';
 import { elementFault, FAULT, fault, type MediaFault, streamFault } from './hls-faults';
 import { loadLibrary, streamConfig } from './hls-loader';
 
 const IS_PLAYLIST = /^data:application\/vnd\.apple\.mpegurl|\.m3u8?(?=$|[?#])/i;
 /** Closer to the end than this there is nothing left to play. */
 const END_SEC = 0.1;
+/** The stream library's word for a level of its own choice, and for no track. */
+const AUTOMATIC = -1;
+const NONE = -1;
+/** Who is refused like this stays refused, however often and for whichever quality the library asks again. */
+const FINAL = new Set([401, 403, 410]);
 /** How far behind the window's start a live picture may fall before it is lost. */
 const BEHIND_SEC = 1;
+
+/** What the viewer or the application has chosen of a stream. */
+export interface StreamPicks {
+  audio?: EngineTrackPick;
+  text?: EngineTrackPick;
+  video?: EngineTrackPick;
+  /** Bits per second; 0 for no cap. */
+  cap: number;
+}
 
 export interface StreamSource {
   uri: string;
@@ -36,6 +52,7 @@ let lastTag = 0;
 /** Plays one stream at a time in a video element. Positions count from the start of what can be reached. */
 export class StreamPlayer {
   readonly video: HTMLVideoElement;
+  readonly #captions: CaptionLayer;
   readonly #events: StreamEvents;
   #source: StreamSource | null = null;
   #hls: Hls | null = null;
@@ -45,19 +62,27 @@ export class StreamPlayer {
   /** Playback waits until enough is there. */
   #holding = true;
   #buffering = false;
-  #live = false;
   #loaded = false;
   /** The end was told; a seek takes it back. */
   #over = false;
-  #picks: { audio?: EngineTrackPick; text?: EngineTrackPick; video?: EngineTrackPick; cap: number } = { cap: 0 };
+  /** Nothing more will come; what is there can still be seen. */
+  #broken: MediaFault | null = null;
+  #picks: StreamPicks = { cap: 0 };
+  #pinnedLevel = AUTOMATIC;
 
-  constructor(video: HTMLVideoElement, events: StreamEvents) {
+  constructor(video: HTMLVideoElement, captions: CaptionLayer, events: StreamEvents) {
     this.video = video;
+    this.#captions = captions;
     this.#events = events;
     video.playsInline = true;
+    video.preload = 'auto';
     video.disableRemotePlayback = true;
     const on = (name: keyof HTMLMediaElementEventMap, act: () => void) => video.addEventListener(name, act);
-    on('loadedmetadata', () => this.#tellLoaded());
+    // Not before there is a picture: whoever hears of a load takes the playback for started.
+    on('loadeddata', () => {
+      this.#tellLoaded();
+      this.#advance();
+    });
     on('progress', () => this.#advance());
     on('canplay', () => this.#advance());
     on('canplaythrough', () => this.#advance());
@@ -68,7 +93,8 @@ export class StreamPlayer {
     on('pause', () => this.#events.playing(false));
     on('waiting', () => this.#stall());
     on('seeked', () => {
-      this.#events.seeked();
+      // The way to the first picture is no seek.
+      if (this.#loaded) this.#events.seeked();
       this.#advance();
     });
     on('ended', () => this.#end());
@@ -106,35 +132,43 @@ export class StreamPlayer {
     const { Events } = library;
     const hls = new library(streamConfig(library, this.#tag, source));
     this.#hls = hls;
-    hls.subtitleDisplay = false;
-    hls.on(Events.LEVEL_LOADED, (_, { details }) => {
-      this.#live = details.live;
-    });
-    hls.on(Events.MANIFEST_PARSED, () => {
-      this.#choose();
-      this.#tellLoaded();
-    });
+    hls.on(Events.MANIFEST_PARSED, () => this.#choose());
+    // The library settles on tracks of its own right after telling of new ones, so the viewer's choice comes later.
+    for (const event of [Events.AUDIO_TRACKS_UPDATED, Events.SUBTITLE_TRACKS_UPDATED] as const) {
+      hls.on(event, () => queueMicrotask(() => this.#choose()));
+    }
     for (const event of [
       Events.AUDIO_TRACKS_UPDATED,
       Events.AUDIO_TRACK_SWITCHED,
       Events.SUBTITLE_TRACKS_UPDATED,
       Events.SUBTITLE_TRACK_SWITCH,
       Events.LEVEL_SWITCHED,
-    ]) {
+    ] as const) {
       hls.on(event, () => {
         if (this.#loaded) this.#events.tracksChanged();
       });
     }
+    hls.on(Events.SUBTITLE_TRACK_SWITCH, (_, { id }) => this.#captions.show(id));
+    hls.on(Events.CUES_PARSED, (_, { cues, subtitleTrack }) => {
+      if (subtitleTrack) this.#captions.add(subtitleTrack.id, cues);
+    });
     hls.on(Events.FRAG_BUFFERED, (_, { frag }) => {
       const level = hls.levels[frag.level];
       if (frag.type === 'main') this.#events.bandwidth(Math.round(hls.bandwidthEstimate), level ?? {});
       this.#advance();
     });
-    hls.on(Events.ERROR, (_, data) => {
-      if (data.fatal) this.#fail(streamFault(data));
-    });
+    hls.on(Events.ERROR, (_, data) => this.#takeError(hls, data));
     hls.loadSource(source.uri);
     hls.attachMedia(this.video);
+  }
+
+  #takeError(hls: Hls, data: ErrorData): void {
+    const refused = data.type === 'networkError' && FINAL.has(data.response?.code ?? 0);
+    if (!data.fatal && !refused) return;
+    hls.stopLoad();
+    this.#broken = streamFault(data);
+    // Whatever can't be decoded stands still already; a line that broke has left something to watch.
+    if (data.type !== 'networkError' || !this.#hasMore()) this.#fail(this.#broken);
   }
 
   close(): void {
@@ -146,10 +180,12 @@ export class StreamPlayer {
     this.#source = null;
     this.#hls?.destroy();
     this.#hls = null;
+    this.#captions.clear();
     this.#holding = true;
-    this.#live = false;
     this.#loaded = false;
     this.#over = false;
+    this.#broken = null;
+    this.#pinnedLevel = AUTOMATIC;
     if (this.video.getAttribute('src')) {
       this.video.removeAttribute('src');
       this.video.load();
@@ -158,15 +194,26 @@ export class StreamPlayer {
 
   // Where it stands.
 
+  /** The playlist of a stream to which more is added. */
+  get #liveList() {
+    const details = this.#hls?.latestLevelDetails;
+    return details?.live ? details : null;
+  }
+
+  get live(): boolean {
+    return this.#liveList !== null;
+  }
+
+  /** The first second that can be reached, on the video element's own clock. */
   get #start(): number {
-    const { seekable } = this.video;
-    return this.#live && seekable.length > 0 ? seekable.start(0) : 0;
+    return this.#liveList?.fragmentStart ?? 0;
   }
 
   get #length(): number {
-    const { seekable, duration } = this.video;
-    if (!this.#live) return Number.isFinite(duration) ? duration : 0;
-    return seekable.length > 0 ? seekable.end(seekable.length - 1) - seekable.start(0) : 0;
+    const list = this.#liveList;
+    if (list) return list.edge - list.fragmentStart;
+    const { duration } = this.video;
+    return Number.isFinite(duration) ? duration : 0;
   }
 
   /** The end of what can be played without a gap from here on. */
@@ -199,10 +246,15 @@ export class StreamPlayer {
     this.#advance();
   }
 
+  /** From 0 for the start to 1 for the end. */
+  seekShare(share: number): void {
+    if (this.#length > 0) this.seek(share * this.#length);
+  }
+
   setPaused(paused: boolean): void {
     this.#wantsPlay = !paused;
     if (paused) this.video.pause();
-    else this.#advance();
+    this.#advance();
   }
 
   setMuted(muted: boolean): void {
@@ -210,23 +262,25 @@ export class StreamPlayer {
     this.video.muted = muted;
   }
 
-  setPicks(picks: { audio?: EngineTrackPick; text?: EngineTrackPick; video?: EngineTrackPick; cap: number }): void {
+  setPicks(picks: StreamPicks): void {
     this.#picks = picks;
     this.#choose();
   }
 
+  /** Each of these orders throws away what was loaded, so only a change is one. */
   #choose(): void {
     const hls = this.#hls;
     if (!hls || hls.levels.length === 0) return;
     const { audio, text, video, cap } = this.#picks;
     const voice = chosen(audio, hls.audioTracks);
-    if (voice >= 0 && voice !== hls.audioTrack) hls.audioTrack = voice;
-    if (text && text.type !== 'system') hls.subtitleTrack = chosen(text, hls.subtitleTracks);
-    const level =
-      video?.type === 'resolution' ? hls.levels.findIndex(({ height }) => height === Number(video.value)) : -1;
-    hls.nextLevel = video?.type === 'index' ? Number(video.value) : level;
-    const below = hls.levels.flatMap(({ bitrate }, place) => (bitrate <= cap ? [place] : []));
-    hls.autoLevelCapping = cap > 0 ? Math.max(0, ...below) : -1;
+    if (voice !== NONE && voice !== hls.audioTrack) hls.audioTrack = voice;
+    const script = chosen(text, hls.subtitleTracks);
+    if (text && text.type !== 'system' && script !== hls.subtitleTrack) hls.subtitleTrack = script;
+    const level = chosenLevel(video, hls.levels);
+    if (level !== this.#pinnedLevel) hls.nextLevel = level;
+    this.#pinnedLevel = level;
+    const above = hls.levels.findIndex(({ bitrate }) => bitrate > cap);
+    hls.autoLevelCapping = cap > 0 && above >= 0 ? Math.max(0, above - 1) : AUTOMATIC;
   }
 
   // What it tells.
@@ -265,8 +319,7 @@ export class StreamPlayer {
   }
 
   #tellLoaded(): void {
-    const ready = this.video.readyState >= HTMLMediaElement.HAVE_METADATA;
-    if (this.#loaded || !ready || (this.#hls && this.#hls.levels.length === 0)) return;
+    if (this.#loaded || !this.#source) return;
     this.#loaded = true;
     this.#events.loaded();
   }
@@ -285,6 +338,10 @@ export class StreamPlayer {
 
   #stall(): void {
     if (!this.#source) return;
+    if (this.#broken && !this.video.seeking) {
+      this.#fail(this.#broken);
+      return;
+    }
     this.#holding = true;
     this.#setBuffering(true);
   }
@@ -297,20 +354,33 @@ export class StreamPlayer {
     return this.#bufferedEnd - this.video.currentTime >= Math.min(wanted, left);
   }
 
+  #hasMore(): boolean {
+    return this.#bufferedEnd - this.video.currentTime > END_SEC;
+  }
+
+  /** Plays as soon as it is wanted and possible. */
   #advance(): void {
     const { video } = this;
-    if (!this.#source || !this.#wantsPlay || this.#over || video.readyState < HTMLMediaElement.HAVE_CURRENT_DATA)
+    if (!this.#source || this.#over) return;
+    if (this.#broken && !this.#hasMore()) {
+      this.#fail(this.#broken);
       return;
-    if (this.#live && video.currentTime < this.#start - BEHIND_SEC) {
+    }
+    if (video.readyState < HTMLMediaElement.HAVE_CURRENT_DATA) return;
+    if (!this.#wantsPlay) {
+      if (this.#enough()) this.#setBuffering(false);
+      return;
+    }
+    if (this.live && video.currentTime < this.#start - BEHIND_SEC) {
       this.#fail(fault(FAULT.behindLiveWindow, 'The playback fell behind the live window'));
       return;
     }
     // A browser that is asked to play at the end begins again.
-    if (!this.#live && this.#length > 0 && this.#length - video.currentTime < END_SEC) {
+    if (!this.live && this.#length > 0 && this.#length - video.currentTime < END_SEC) {
       this.#end();
       return;
     }
-    if (this.#holding && !this.#enough()) {
+    if (this.#holding && !this.#enough() && !this.#broken) {
       video.pause();
       this.#setBuffering(true);
       return;
@@ -348,10 +418,15 @@ export class StreamPlayer {
   }
 }
 
-/** The place of the wanted track in a list, or -1. */
+/** The place of the wanted track in a list. */
 function chosen(pick: EngineTrackPick | undefined, tracks: readonly { name?: string; lang?: string }[]): number {
-  if (pick?.type === 'index') return Number(pick.value);
-  if (pick?.type === 'language') return tracks.findIndex(({ lang }) => lang === pick.value);
+  if (pick?.type === 'index') return Number(pick.value) in tracks ? Number(pick.value) : NONE;
+  if (pick?.type === 'language') return tracks.findIndex(({ lang }) => lang?.split('-')[0] === pick.value);
   if (pick?.type === 'title') return tracks.findIndex(({ name }) => name === pick.value);
-  return -1;
+  return NONE;
+}
+
+function chosenLevel(pick: EngineTrackPick | undefined, levels: readonly { height: number }[]): number {
+  if (pick?.type === 'index') return Number(pick.value);
+  return pick?.type === 'resolution' ? levels.findIndex(({ height }) => height === Number(pick.value)) : AUTOMATIC;
 }

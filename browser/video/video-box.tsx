@@ -26,17 +26,11 @@ export interface Screen {
 export function useScreen(events: StreamEvents) {
   const [video] = useState(() => document.createElement('video'));
   const [text] = useState(() => document.createElement('div'));
-  const [screen] = useState<Screen>(() => ({
-    player: new StreamPlayer(video, events),
-    captions: new CaptionLayer(video, text),
-  }));
-  useEffect(
-    () => () => {
-      screen.captions.show(false);
-      screen.player.close();
-    },
-    [screen],
-  );
+  const [screen] = useState<Screen>(() => {
+    const captions = new CaptionLayer(video, text);
+    return { player: new StreamPlayer(video, captions, events), captions };
+  });
+  useEffect(() => () => screen.player.close(), [screen]);
   const [keep] = useState(
     (): Ref<HTMLElement> => (box) => {
       if (!box || video.isConnected) return;

@@ -82,8 +82,7 @@ export function VlcVideo(props: VlcVideoProps) {
     const { height } = Dimensions.get('window');
     const lift = Number(option(source, 'sub-margin') ?? 0);
     captions.set({ fontSize: (subtitleSize * height) / CAPTION_BASE, lift, delayMs: subtitleDelayMs });
-    captions.show(textTrack !== -1);
-  }, [captions, source, subtitleSize, subtitleDelayMs, textTrack]);
+  }, [captions, source, subtitleSize, subtitleDelayMs]);
   useEffect(() => {
     const cacheMs = Number(option(source, 'network-caching') ?? 1000);
     void player.load({
@@ -100,8 +99,7 @@ export function VlcVideo(props: VlcVideoProps) {
     return () => document.removeEventListener('visibilitychange', apply);
   }, [player, paused]);
   useEffect(() => {
-    const place = player.place();
-    if (seek !== undefined && place) player.seek(seek * place.duration);
+    if (seek !== undefined) player.seekShare(seek);
   }, [player, seek]);
   useEffect(() => {
     let told = Number.NaN;
@@ -109,7 +107,9 @@ export function VlcVideo(props: VlcVideoProps) {
       const place = player.place();
       if (!place || place.position === told) return;
       told = place.position;
-      latest.current.onProgress?.({ currentTime: place.position * 1000, duration: place.duration * 1000 });
+      // This engine knows no length of a live stream.
+      const duration = player.live ? 0 : place.duration * 1000;
+      latest.current.onProgress?.({ currentTime: place.position * 1000, duration });
     }, TICK_MS);
     return () => clearInterval(timer);
   }, [player]);

@@ -1,0 +1,159 @@
+import { createRef } from 'react';
+import { beforeAll, expect, test, vi } from 'vitest';
+import type { NativeVideoHandle, NativeVideoProps } from '@/device';
+import { mount } from '../react-native/testing';
+import { NativeVideo } from './native-video';
+import { asked, film, HOST, host, PIECE_S, readMedia, trackList } from './testing';
+
+const WAIT = { timeout: 8000 };
+
+beforeAll(readMedia);
+
+/** A mounted engine with everything that it told, in order. */
+async function watch(first: Partial<NativeVideoProps> = {}) {
+  const log: [name: string, event: Record<string, unknown>][] = [];
+  const note = (name: string) => (event?: object) => log.push([name, { ...event }]);
+  const ref = createRef<NativeVideoHandle>();
+  const fixed = {
+    ref,
+    source: { uri: `${HOST}master.m3u8` },
+    resizeMode: 'contain',
+    muted: true,
+    paused: false,
+    // Tests needn't wait for a film.
+    rate: 4,
+    progressUpdateInterval: 50,
+    onLoadStart: note('loadStart'),
+    onLoad: note('load'),
+    onReadyForDisplay: note('frame'),
+    onProgress: note('progress'),
+    onBuffer: note('buffer'),
+    onEnd: note('end'),
+    onError: note('error'),
+    onSeek: note('seek'),
+  } as const;
+  let own = first;
+  const box = await mount(<NativeVideo {...fixed} {...own} />);
+  const names = () => log.map(([name]) => name);
+  return {
+    log,
+    names,
+    video: box.querySelector('video') as HTMLVideoElement,
+    text: () => box.textContent,
+    seek: (sec: number) => ref.current?.seek(sec),
+    change: (more: Partial<NativeVideoProps>) => {
+      own = { ...own, ...more };
+      return mount(<NativeVideo {...fixed} {...own} />);
+    },
+    last: (name: string) => log.findLast(([each]) => each === name)?.[1],
+    hears: (name: string, times = 1) =>
+      vi.waitFor(() => expect(names().filter((each) => each === name).length).toBeGreaterThanOrEqual(times), WAIT),
+  };
+}
+
+const pieces = () => asked.filter(({ path }) => path.endsWith('.m4s')).map(({ path }) => path);
+
+test('a film starts at its second with its headers, tells what it offers once there is a picture, and ends', async () => {
+  host(film(3));
+  const headers = { Referer: HOST, 'User-Agent': 'desk', 'X-Client-Engine': 'exoplayer/1' };
+  const engine = await watch({ source: { uri: `${HOST}master.m3u8`, headers, startPosition: 9000 } });
+  await engine.hears('end');
+  const names = engine.names();
+  expect([...new Set(names)]).toEqual(['loadStart', 'buffer', 'load', 'frame', 'progress', 'end']);
+  expect(engine.last('load')).toMatchObject({
+    naturalSize: { width: 640, height: 360 },
+    currentTime: expect.closeTo(9, 1),
+    duration: expect.closeTo(3 * PIECE_S, 1),
+    audioTracks: [{ language: 'en', selected: true }, { language: 'fr' }],
+    textTracks: [{ language: 'en' }, { language: 'es' }],
+    videoTracks: [{ height: 360 }, { height: 720, bitrate: 900_000 }],
+  });
+  expect(pieces()).not.toContain('v360/0.m4s');
+  for (const { headers: sent } of asked) expect(sent).toEqual({ 'X-Client-Engine': 'exoplayer/1' });
+
+  // Play at the end doesn't begin again.
+  engine.seek(3 * PIECE_S);
+  await engine.hears('end', 2);
+  expect(engine.video.currentTime).toBeGreaterThan(11);
+});
+
+test('a paused film shows its first picture and is not buffering', async () => {
+  host(film(3));
+  const engine = await watch({ paused: true });
+  await engine.hears('frame');
+  await vi.waitFor(() => expect(engine.last('buffer')).toEqual({ isBuffering: false }));
+  expect(engine.video.paused).toBe(true);
+  await engine.change({ paused: false });
+  await vi.waitFor(() => expect(engine.video.currentTime).toBeGreaterThan(0));
+});
+
+test('positions of a live stream count from the start of its window', async () => {
+  const window = { first: 500 };
+  host({
+    ...film(0),
+    '(v360|v720|a-en).m3u8.*': (track) => trackList(track, window.first, window.first + 15, false),
+  });
+  const live = { targetOffsetMs: 20_000, minOffsetMs: 12_000, minPlaybackSpeed: 1, maxPlaybackSpeed: 1 };
+  const engine = await watch({ source: { uri: `${HOST}master.m3u8`, bufferConfig: { live } }, rate: 1 });
+  await engine.hears('progress');
+  const behind = 15 * PIECE_S - 20;
+  expect(engine.last('progress')).toMatchObject({ seekableDuration: expect.closeTo(15 * PIECE_S, 1) });
+  expect(Math.abs(Number(engine.last('progress')?.currentTime) - behind)).toBeLessThan(PIECE_S);
+  window.first += 5;
+  await vi.waitFor(() => expect(Number(engine.last('progress')?.currentTime)).toBeLessThan(behind - 2 * PIECE_S), WAIT);
+});
+
+test('captions chosen before the start are drawn late and high as asked, and another choice loads no picture again', async () => {
+  host(film(6));
+  const engine = await watch({
+    selectedTextTrack: { type: 'index', value: 1 },
+    subtitleStyle: { fontSize: 50, paddingBottom: 40 },
+  });
+  await vi.waitFor(() => expect(engine.text()).toMatch(/^es & \d+$/), WAIT);
+  const [, box] = engine.video.parentElement?.children ?? [];
+  expect(box).toHaveStyle({ fontSize: '50px', paddingBottom: '40px' });
+  await vi.waitFor(() => expect(pieces()).toContain('a-en/5.m4s'), WAIT);
+  const loaded = pieces().length;
+  await engine.change({ selectedTextTrack: { type: 'index', value: 0 } });
+  await vi.waitFor(() => expect(engine.text()).toMatch(/^en & \d+$/), WAIT);
+  await engine.change({ selectedTextTrack: { type: 'disabled' }, selectedVideoTrack: { type: 'auto' } });
+  await vi.waitFor(() => expect(engine.text()).toBe(''));
+  expect(pieces().length).toBe(loaded);
+});
+
+test('what is there is played to its end before a broken line becomes a fault', async () => {
+  host({ ...film(6), '([\\w-]+)/[2-5].m4s': () => 410 });
+  const engine = await watch({ source: { uri: `${HOST}master.m3u8`, startPosition: 5000 } });
+  await engine.hears('error');
+  expect(engine.last('progress')?.currentTime).toBeGreaterThan(2 * PIECE_S - 1);
+  expect(engine.last('error')).toMatchObject({ error: { errorException: 'Response code: 410' } });
+});
+
+test('refused captions leave the film alone', async () => {
+  host({ ...film(6), 's-es.vtt': () => 403 });
+  const engine = await watch({ selectedTextTrack: { type: 'index', value: 1 } });
+  await vi.waitFor(() => expect(asked.map(({ path }) => path)).toContain('s-es.vtt'), WAIT);
+  await vi.waitFor(() => expect(engine.video.currentTime).toBeGreaterThan(1 * PIECE_S), WAIT);
+  expect(pieces()).toContain('a-en/5.m4s');
+  expect(engine.names()).not.toContain('error');
+  await engine.change({ selectedTextTrack: { type: 'index', value: 0 } });
+  await vi.waitFor(() => expect(engine.text()).toMatch(/^en & \d+$/), WAIT);
+});
+
+test.each([
+  ['an address that a browser cannot open', 'rtsp://camera.test/1', {}, { errorCode: '23003' }],
+  ['a refused stream', `${HOST}master.m3u8`, { 'master.m3u8': () => 404 }, { errorException: 'Response code: 404' }],
+  [
+    'pictures that cannot be decoded',
+    `${HOST}master.m3u8`,
+    { 'v\\w+/\\d+.m4s': () => 'noise' },
+    { errorCode: /^2[34]/ },
+  ],
+])('%s ends in its error', async (_, uri, trouble, error) => {
+  host({ ...film(3), ...trouble });
+  const engine = await watch({ source: { uri } });
+  await engine.hears('error');
+  const told = engine.last('error')?.error as Record<string, string>;
+  for (const [name, value] of Object.entries(error)) expect(told[name]).toMatch(value as string);
+  expect(engine.names()).not.toContain('progress');
+});
