@@ -1,5 +1,5 @@
 import { type ComponentRef, useCallback, useContext, useEffect, useMemo, useRef, useState } from 'react';
-import { StyleSheet, TVFocusGuideView, View } from 'react-native';
+import { PixelRatio, StyleSheet, TVFocusGuideView, View } from 'react-native';
 import { BackGuardContext } from '@/cameras/back-guard';
 import { reportIdText, SnagPanel, stallNote } from '@/features/diagnostics/snags';
 import { useTexts } from '@/foundation';
@@ -28,6 +28,9 @@ import { useDoze } from './sleep-timer';
 import { useStepSeek } from './step-seek';
 import { useNodCheck } from './still-watching';
 import { LoungeCueBadge, LoungePauseDisc, ProjectorBackdrop } from './widgets';
+
+/** Captions stand this far above the bottom edge while the controls are shown: who pauses to read one must see it. */
+const CAPTIONS_ABOVE_CONTROLS = 210;
 
 const makeStyles = ({ colors }: Palette) =>
   StyleSheet.create({
@@ -140,6 +143,12 @@ export default function ProjectorPage({
     else seek.drop();
   }, [shown, focus, seek]);
 
+  const controls = ready && !dial.open && shown;
+  const { subtitleStyle } = player.signal;
+  const captions = useMemo(
+    () => (controls ? { ...subtitleStyle, paddingBottom: CAPTIONS_ABOVE_CONTROLS * PixelRatio.get() } : subtitleStyle),
+    [controls, subtitleStyle],
+  );
   const waits = useBufferHint({ buffering: player.buffering, startup: ready && !framed, faulted: !!fault });
   const paused = ready && !playing && framed && !player.buffering && !player.ended;
   const takeSelect = (act: () => void) => () => {
@@ -160,6 +169,7 @@ export default function ProjectorPage({
           paused={!playing}
           resizeMode="contain"
           bufferConfig={player.buffer}
+          subtitleStyle={captions}
           tags={player.tags}
           spinner={false}
           style={StyleSheet.absoluteFill}
@@ -191,7 +201,7 @@ export default function ProjectorPage({
           onBack={onClose}
         />
       )}
-      {ready && !dial.open && shown && (
+      {controls && (
         <>
           <TopBox
             showing={showing}
