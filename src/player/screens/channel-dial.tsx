@@ -1,7 +1,7 @@
 import { type ReactNode, useEffect, useMemo, useRef, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { pressedArrow, swipedArrow } from '@/foundation';
-import { type Palette, usePaletteStyles } from '@/kit';
+import { Focusable, type Palette, usePaletteStyles } from '@/kit';
 import type { Showing, StationShowing } from '../engine/showing.types';
 
 /** An open dial closes after this time without a key. */
@@ -71,5 +71,11 @@ function makeStyles({ colors }: Palette) {
 
 /** The picture shows through it. */
 export function DialLayer({ children }: { children: ReactNode }) {
-  return <View style={usePaletteStyles(makeStyles).layer}>{children}</View>;
+  return (
+    <View style={usePaletteStyles(makeStyles).layer}>
+      {/* Until the dial takes focus, a press must not reach the page beneath the player. */}
+      <Focusable hasTVPreferredFocus ring={false} style={StyleSheet.absoluteFill} />
+      {children}
+    </View>
+  );
 }

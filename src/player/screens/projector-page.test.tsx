@@ -161,8 +161,14 @@ test('time and keys on the seek bar draw neither the page nor the picture again'
 });
 
 test('a held arrow searches with the picture, and the playback goes on where the key is released', async () => {
-  await draw(FILM);
-  await hold('ArrowRight', 1000);
+  const page = await draw(FILM);
+  const drawn = page.querySelectorAll('svg').length;
+  const search = hold('ArrowRight', 1000);
+  await vi.waitUntil(() => !player.playing);
+  await new Promise(requestAnimationFrame);
+  // It does not look paused.
+  expect(page.querySelectorAll('svg').length).toBe(drawn);
+  await search;
   expect(happened()).toBe('pause, glance 130, jump 160, play');
   change({ engine: 'vlc' });
   await hold('ArrowLeft', 600);
@@ -204,7 +210,7 @@ test('on a station the controls leave downwards, and arrows open the dial', asyn
   await press('ArrowDown');
   expect(page.textContent).toBe('');
   await press('ArrowDown', 'ArrowRight');
-  expect(page.textContent).toBe('the dial');
+  expect([page.textContent, focused()]).toEqual(['the dial', '']);
   await press('Escape', 'ArrowUp');
   expect(page.textContent).toContain('News hour');
 });

@@ -150,7 +150,8 @@ export default function ProjectorPage({
     [controls, subtitleStyle],
   );
   const waits = useBufferHint({ buffering: player.buffering, startup: ready && !framed, faulted: !!fault });
-  const paused = ready && !playing && framed && !player.buffering && !player.ended;
+  const scanning = useCell(seek.scanning);
+  const paused = ready && !playing && framed && !player.buffering && !player.ended && !scanning;
   const takeSelect = (act: () => void) => () => {
     chrome.takeSelect();
     act();

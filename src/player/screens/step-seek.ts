@@ -27,6 +27,8 @@ export interface StepSeekPorts {
 export class StepSeek {
   /** The second that the bar shows in place of the position, or null. */
   readonly preview: Cell<number | null> = makeCell<number | null>(null);
+  /** A held key searches. It may have paused the playback; the viewer has not. */
+  readonly scanning: Cell<boolean> = makeCell(false);
   readonly #ports: StepSeekPorts;
   #target: number | null = null;
   #pending = false;
@@ -93,6 +95,12 @@ export class StepSeek {
     sweep.start(direction);
   }
 
+  /** The target of a running scan. */
+  readonly showScan = (sec: number | null): void => {
+    this.preview.set(sec);
+    this.scanning.set(sec !== null);
+  };
+
   scanEnd(): void {
     this.#ports.sweep().stop();
   }
@@ -126,7 +134,7 @@ export function useStepSeek(player: SweepPlayer, hooks: StepSeekHooks): { seek: 
       }),
   );
   sweep.current = useSweep(player, {
-    onPreview: seek.preview.set,
+    onPreview: seek.showScan,
     base: seek.scanBase,
     onBeat: hooks.onScanTick,
     cancelBurst: hooks.cancelBurst,
