@@ -6,6 +6,7 @@ import { retriesLink } from './play-fault';
 import { crumbLink } from './reports/play-crumbs';
 import { showingKey } from './showing';
 import type { Showing, ShowingId } from './showing.types';
+import { fetchMasterAhead } from './stream/master';
 
 /** The saved query snapshot leaves scopes with this beginning out, so a link never outlives the process. */
 export const PROJECTOR_SCOPE = 'projector-link';
@@ -92,8 +93,12 @@ export function prefetchShowingLink(
   viewer: number | null,
   showing: Showing,
 ): void {
-  // A prefetch that fails leaves nothing behind: the player asks again and shows the fault.
-  if (warmsLink(showing, isUnplugged())) void cache.prefetchQuery(showingLinkQuery(agent, viewer, showing));
+  if (!warmsLink(showing, isUnplugged())) return;
+  cache
+    .fetchQuery(showingLinkQuery(agent, viewer, showing))
+    .then((link) => link && fetchMasterAhead(link))
+    // The player asks again and shows the fault.
+    .catch(() => {});
 }
 
 /** A link fetched a moment ago, or undefined; null when the service had none. */

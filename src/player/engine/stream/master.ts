@@ -1,6 +1,6 @@
 import { useEffect, useState } from 'react';
 import { signalHeaders } from '../signal/signal-headers';
-import { fetchPlaylist } from './fetch-handle';
+import { type FetchedText, type FetchHandle, fetchPlaylist } from './fetch-handle';
 import { resolveUri } from './resolve-uri';
 
 export { resolveUri };
@@ -113,13 +113,26 @@ export function parseMaster(text: string, base: string): HlsMaster {
   return { variants, audio: renditions.AUDIO, subtitles: renditions.SUBTITLES, keyframes };
 }
 
+/** A master that was asked for while the player was still being drawn. */
+let ahead: { url: string; fetching: FetchHandle<FetchedText> } | null = null;
+
+export function fetchMasterAhead(url: string): void {
+  ahead = { url, fetching: fetchPlaylist(url, signalHeaders(url)) };
+}
+
+function fetchMaster(url: string): FetchHandle<FetchedText> {
+  const asked = ahead?.url === url ? ahead.fetching : null;
+  ahead = null;
+  return asked ?? fetchPlaylist(url, signalHeaders(url));
+}
+
 /** The master of a play link. It is read once, however often the link is mounted. */
 export function useHlsMaster(url: string | null): MasterLoad {
   const [load, setLoad] = useState<MasterLoad | null>(null);
   useEffect(() => {
     if (!url) return undefined;
     let wanted = true;
-    const fetching = fetchPlaylist(url, signalHeaders(url));
+    const fetching = fetchMaster(url);
     void fetching.result.then((found) => {
       if (!wanted) return;
       const text = found && { body: found.body, base: found.url };
