@@ -128,7 +128,9 @@ export function SightSignal(props: SightSignalProps) {
         <VlcPart key={uri} signal={props} face={face} run={run} view={vlc} onSnapshot={desk} />
       ) : (
         <>
-          {sidePath && <SideSnapshot uri={uri} path={sidePath} resizeMode={props.resizeMode} desk={desk} />}
+          {sidePath && (
+            <SideSnapshot key={sidePath} uri={uri} path={sidePath} resizeMode={props.resizeMode} desk={desk} />
+          )}
           <NativePart signal={props} run={run} />
         </>
       )}
@@ -181,9 +183,7 @@ function NativePart({ signal, run }: { signal: SightSignalProps; run: SignalRun 
   const { Native } = device().video;
   return (
     <Native
-      ref={(view) => {
-        run.native = view;
-      }}
+      ref={run.holdNative}
       style={StyleSheet.absoluteFill}
       source={source}
       resizeMode={signal.resizeMode ?? 'contain'}

@@ -119,6 +119,10 @@ export class SignalRun {
 
   // The system engine.
 
+  readonly holdNative = (view: NativeVideoHandle | null) => {
+    this.native = view;
+  };
+
   readonly loadStart = (event: { target?: number }) => this.#read().onLoadStart?.(loadTag(event));
 
   readonly load = (event: NativeLoadEvent) => {
