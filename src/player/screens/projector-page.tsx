@@ -1,6 +1,5 @@
-import { type ComponentRef, useCallback, useContext, useEffect, useMemo, useRef, useState } from 'react';
-import { PixelRatio, StyleSheet, TVFocusGuideView, View } from 'react-native';
-import { BackGuardContext } from '@/cameras/back-guard';
+import { type ComponentRef, useCallback, useEffect, useMemo, useRef, useState } from 'react';
+import { StyleSheet, TVFocusGuideView, View } from 'react-native';
 import { reportIdText, SnagPanel, stallNote } from '@/features/diagnostics/snags';
 import { useTexts } from '@/foundation';
 import { Focusable, type Palette, useApproveOpen, usePaletteStyles } from '@/kit';
@@ -9,8 +8,8 @@ import { useCell } from '../engine/cell';
 import { useProjector } from '../engine/projector';
 import type { ShowingReport } from '../engine/projector.types';
 import type { Showing } from '../engine/showing.types';
-import { SightSignal } from '../engine/signal/sight-signal';
 import { useWarmPeek } from '../engine/stream/peeks';
+import { useBackGuard } from './back-guard';
 import { BufferHint, useBufferHint } from './buffering-hint';
 import { DialLayer, type DialRenderer, useDial } from './channel-dial';
 import { LowerChrome, type ShowingNeighbours, TopBox } from './chrome';
@@ -22,15 +21,13 @@ import { type MultiviewStation, useEdgeAction, useReplayEdge, useWithEdge } from
 import { PickDialogs } from './pick-dialogs';
 import { usePlayerKeys } from './player-keys';
 import { useProjectorSnag } from './problem-report';
+import { ProjectorPicture } from './projector-picture';
 import { LoungeRecovery } from './recovery-panel';
 import { useSeekLanding } from './seek-landing';
 import { useDoze } from './sleep-timer';
 import { useStepSeek } from './step-seek';
 import { useNodCheck } from './still-watching';
 import { LoungeCueBadge, LoungePauseDisc, ProjectorBackdrop } from './widgets';
-
-/** Captions stand this far above the bottom edge while the controls are shown: who pauses to read one must see it. */
-const CAPTIONS_ABOVE_CONTROLS = 210;
 
 const makeStyles = ({ colors }: Palette) =>
   StyleSheet.create({
@@ -144,11 +141,6 @@ export default function ProjectorPage({
   }, [shown, focus, seek]);
 
   const controls = ready && !dial.open && shown;
-  const { subtitleStyle } = player.signal;
-  const captions = useMemo(
-    () => (controls ? { ...subtitleStyle, paddingBottom: CAPTIONS_ABOVE_CONTROLS * PixelRatio.get() } : subtitleStyle),
-    [controls, subtitleStyle],
-  );
   const waits = useBufferHint({ buffering: player.buffering, startup: ready && !framed, faulted: !!fault });
   const scanning = useCell(seek.scanning);
   const paused = ready && !playing && framed && !player.buffering && !player.ended && !scanning;
@@ -160,28 +152,12 @@ export default function ProjectorPage({
   return (
     <TVFocusGuideView ref={ground} autoFocus style={styles.ground}>
       {url && !fault && (
-        <SightSignal
-          {...player.signal}
+        <ProjectorPicture
           key={`${url}:${player.attempt}`}
-          ref={player.signalRef}
-          uri={url}
-          engine={player.engineWish}
-          audio
-          paused={!playing}
-          resizeMode="contain"
-          bufferConfig={player.buffer}
-          subtitleStyle={captions}
-          tags={player.tags}
-          spinner={false}
-          style={StyleSheet.absoluteFill}
+          url={url}
+          player={player}
+          controls={controls}
           onProgress={landing.onProgress}
-          onEnd={player.onEnd}
-          onFail={player.onFail}
-          vlcOnError={player.vlcOnError}
-          onWatch={player.onWatch}
-          onFirstFrame={player.onFirstFrame}
-          onBuffer={player.onBuffer}
-          onLoadStart={player.onLoadStart}
         />
       )}
       {(!framed || fault) && <ProjectorBackdrop url={showing.backdropUrl} shade={!ready} />}
@@ -282,24 +258,4 @@ export default function ProjectorPage({
       )}
     </TVFocusGuideView>
   );
-}
-
-/** The back key comes here while the player stands, and never passes it. */
-function useBackGuard(given: BackGuard | undefined, back: () => void): void {
-  const around = useContext(BackGuardContext);
-  const guard = given ?? around;
-  const latest = useRef(back);
-  latest.current = back;
-  useEffect(() => {
-    if (!guard) return;
-    const before = guard.current;
-    const own = () => {
-      latest.current();
-      return true;
-    };
-    guard.current = own;
-    return () => {
-      if (guard.current === own) guard.current = before;
-    };
-  }, [guard]);
 }

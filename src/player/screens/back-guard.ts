@@ -1,0 +1,23 @@
+import { useContext, useEffect, useRef } from 'react';
+import { BackGuardContext } from '@/cameras/back-guard';
+import type { BackGuard } from '@/lounge';
+
+/** The back key comes here while the player stands, and never passes it. */
+export function useBackGuard(given: BackGuard | undefined, back: () => void): void {
+  const around = useContext(BackGuardContext);
+  const guard = given ?? around;
+  const latest = useRef(back);
+  latest.current = back;
+  useEffect(() => {
+    if (!guard) return;
+    const before = guard.current;
+    const own = () => {
+      latest.current();
+      return true;
+    };
+    guard.current = own;
+    return () => {
+      if (guard.current === own) guard.current = before;
+    };
+  }, [guard]);
+}
