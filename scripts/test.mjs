@@ -53,9 +53,13 @@ function tests(name, project, env) {
   return check(name, ['vitest', 'run', '--project', project, ...reporters], { report, env });
 }
 
-async function journeys() {
+/** Both steer a browser and watch its clock, so they don't share the processor. */
+async function inBrowser() {
   const outDir = `${REPORTS}/page`;
-  const built = await check('production build', ['vite', 'build', '--outDir', outDir, '--logLevel', 'warn']);
+  const [built] = await Promise.all([
+    check('production build', ['vite', 'build', '--outDir', outDir, '--logLevel', 'warn']),
+    tests('screens', 'screens'),
+  ]);
   if (built) await tests('journeys', 'journeys', { PAGE_FOLDER: outDir });
 }
 
@@ -69,7 +73,7 @@ await Promise.all([
   check('lint and format', ['biome', 'ci', '--max-diagnostics=100', '--colors=off']),
   check('text keys', ['node', 'scripts/text-keys.mjs']),
   tests('rules', 'rules'),
-  ...(browser ? [tests('screens', 'screens'), journeys()] : []),
+  browser && inBrowser(),
 ]);
 
 rmSync(REPORTS, { recursive: true, force: true });
