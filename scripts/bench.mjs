@@ -5,8 +5,12 @@ installPackages();
 const { chromium } = await import('playwright-core');
 const { installChromium } = await import('./chromium.mjs');
 const { buildPage, serveApplication } = await import('./application.mjs');
+const { measureApplication, measureMemory } = await import('./bench-application.mjs');
 
 const SLOWDOWN = 6;
+/** A page may be heard before its first key. */
+const SOUND = ['--autoplay-policy=no-user-gesture-required'];
+const NO_MACHINE_CODE = '--js-flags=--no-opt --no-maglev --no-sparkplug';
 const MOVES = 200;
 /** From the drawn frame to the next press: a held key on the remote repeats no faster. */
 const REST_MS = 50;
@@ -77,10 +81,22 @@ async function measure(browser, address, { page: path, open, keys }) {
 const outDir = fileURLToPath(new URL('../.cache/bench', import.meta.url));
 await buildPage(outDir, 'bench/index.html');
 const server = await serveApplication({ outDir });
-const browser = await chromium.launch({ executablePath: installChromium() });
+const executablePath = installChromium();
+const browser = await chromium.launch({ executablePath, args: SOUND });
 
 let bare = null;
 let missed = 0;
+
+/** One figure of the application; `most` limits its ratio where it has one. */
+function tell({ name, value, unit, ratio, most = Number.POSITIVE_INFINITY }) {
+  const holds = (ratio ?? value) <= most;
+  if (!holds) missed += 1;
+  const compared = ratio === undefined ? '' : `${ratio.toFixed(2)} x`;
+  const limit = Number.isFinite(most) ? `   at most ${most} ${ratio === undefined ? unit : 'x'}` : '';
+  const figure = `${value.toFixed(unit === 'MB' ? 1 : 0)} ${unit}`;
+  console.log(`${name.padEnd(40)}${figure.padStart(10)}${compared.padStart(10)}${limit}${holds ? '' : '  MISSED'}`);
+}
+
 console.log(`Key press to drawn frame, ${MOVES} moves each, processor slowed ${SLOWDOWN} times\n`);
 console.log(
   `${''.padEnd(32)}${['median', '95 %', 'longest', 'of bare', 'at most'].map((head) => head.padStart(10)).join('')}`,
@@ -105,6 +121,12 @@ for (const measurement of MEASUREMENTS) {
   console.log(`${name.padEnd(32)}${line}   ${limits.join(', ')}${holds ? '' : '  MISSED'}`);
 }
 
+console.log(`\nThe application, processor slowed ${SLOWDOWN} times\n`);
+for await (const measured of measureApplication(browser, server.address, SLOWDOWN)) tell(measured);
 await browser.close();
+
+const frugal = await chromium.launch({ executablePath, args: [...SOUND, NO_MACHINE_CODE] });
+for await (const measured of measureMemory(frugal, server.address)) tell(measured);
+await frugal.close();
 await server.close();
 process.exit(missed > 0 ? 1 : 0);
