@@ -1,5 +1,5 @@
 import { createContext, useCallback, useContext, useEffect, useRef, useState } from 'react';
-import { FocusPrimingContext } from '@/kit/controls/focus-settled';
+import { FocusPrimingContext, FocusSettledContext } from '@/kit/controls/focus-settled';
 import { CardMemoryState, type CardRails } from './card-memory-state';
 
 export * from './card-memory-state';
@@ -27,9 +27,17 @@ export function useCardMemory(settled: boolean, rails: CardRails, fallback: stri
     [memory],
   );
 
+  // Focus that leaves a card by the viewer's own key stays away; only a page that was left gives it back.
+  const settledAround = useContext(FocusSettledContext);
+  const shown = useContext(KeptShownContext);
+  const left = useRef(false);
+  if (settledAround === false || !shown) left.current = true;
+
   // Order matters: a card that vanished while the page was covered is replaced by its heir, not by the fallback.
   useEffect(() => {
-    memory.settle(settled, latest.current.rails, latest.current.fallback);
+    const returns = left.current || memory.focused === null;
+    memory.settle(settled && returns, latest.current.rails, latest.current.fallback);
+    if (settled) left.current = false;
     setArmed(memory.armed);
   }, [memory, settled]);
   useEffect(() => {
