@@ -79,8 +79,8 @@ export function usePassRefused(dismissNow: boolean): { refused: boolean; dismiss
   const refused = useSyncExternalStore(session.admit, () => session.snapshot().passRefused);
   const dismiss = useCallback(() => session.dropPassRefusal(), [session]);
   useEffect(() => {
-    if (dismissNow) dismiss();
-  }, [dismissNow, dismiss]);
+    if (dismissNow && refused) dismiss();
+  }, [dismissNow, refused, dismiss]);
   return { refused, dismiss };
 }
 
@@ -163,7 +163,15 @@ export function useLaunchWatch(active: boolean): { phase: LaunchPhase; reset: ()
   const [phase, setPhase] = useState<LaunchPhase>('calm');
   const [round, setRound] = useState(0);
   // biome-ignore lint/correctness/useExhaustiveDependencies: a reset starts the marks again
-  useEffect(() => (active ? watchLaunchPhase(setPhase) : undefined), [active, round]);
+  useEffect(() => {
+    if (!active) return undefined;
+    const stop = watchLaunchPhase(setPhase);
+    return () => {
+      stop();
+      // The next wait must not begin with the last one's phase.
+      setPhase('calm');
+    };
+  }, [active, round]);
   const reset = useCallback(() => setRound((count) => count + 1), []);
   return { phase: active ? phase : 'calm', reset };
 }

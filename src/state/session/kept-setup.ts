@@ -23,12 +23,10 @@ export async function adoptSetup({ vault }: SetupKit, maps: unknown): Promise<bo
   if (!vault) return false;
   try {
     const stored = await vault.wireMaps.read();
-    if (!isRecord(maps)) {
-      if (stored !== null) return false;
-      await vault.wireMaps.keep(maps);
-      return true;
-    }
-    await vault.wireMaps.keep(mergedMaps(stored, maps) ?? stored ?? maps);
+    const merged = isRecord(maps) ? mergedMaps(stored, maps) : null;
+    // What carries no section never replaces what does.
+    if (!merged && stored !== null) return false;
+    await vault.wireMaps.keep(merged ?? maps);
     return true;
   } catch {
     return false;

@@ -156,6 +156,7 @@ export class VisitLedger {
 
   #shift(change: Partial<VisitSnapshot>): void {
     this.#now = { ...this.#now, ...change };
-    for (const watcher of [...this.#watchers]) watcher(this.#now);
+    // One watcher may remove another.
+    for (const watcher of [...this.#watchers]) if (this.#watchers.has(watcher)) watcher(this.#now);
   }
 }

@@ -90,9 +90,14 @@ function readObject<Value>(text: string): Value | null {
   return isRecord(value) ? (value as Value) : null;
 }
 
+function readSignin(text: string): SavedSignin | null {
+  const saved = readObject<SavedSignin>(text);
+  return typeof saved?.username === 'string' && typeof saved.password === 'string' ? saved : null;
+}
+
 export function deviceVault(storeOf: StoreOf = deviceStore): Vault {
   return {
-    signin: deviceSlot(storeOf, { key: '@tarn/auth-login', secret: true, decode: readObject<SavedSignin> }),
+    signin: deviceSlot(storeOf, { key: '@tarn/auth-login', secret: true, decode: readSignin }),
     lexicon: deviceSlot(storeOf, { key: '@tarn/app-translations' }),
     wireMaps: deviceSlot(storeOf, { key: '@tarn/app-config', loud: true }),
     mapsRelease: deviceSlot<string>(storeOf, {
