@@ -1,5 +1,5 @@
 import { fakeReply, fakeStore } from '@/device/fake-device';
-import { adoptLexicon, HostBook, WireAgent } from '@/foundation';
+import { adoptLexicon, bootI18n, HostBook, WireAgent } from '@/foundation';
 import { VisitLedger } from './ledger';
 import { deviceVault } from './vault';
 
@@ -31,6 +31,7 @@ type Answer = unknown | (() => unknown);
 
 /** A kit over a scripted service; answers are found by the last piece of the address and may be changed at any time. */
 export function sessionKit(answers: Record<string, Answer> = {}, release = '2.0.0') {
+  bootI18n('en');
   adoptLexicon(MAPS);
   const ledger = new VisitLedger({ clientKind: 'app-android', release });
   const shelves = { store: fakeStore(), secrets: fakeStore() };
