@@ -1,5 +1,5 @@
 import { z } from 'zod';
-import { DecodeFault, dropTokenMembers, isRecord } from '@/foundation';
+import { isRecord } from '@/foundation';
 import type { MemberKit } from './member-kit';
 import type { SavedSignin } from './vault';
 
@@ -28,7 +28,10 @@ export function backendRoute(kit: Pick<MemberKit, 'site'>, route: string): strin
   return root ? `${root}/api/${route}` : null;
 }
 
-/** Null without a request when the brand has no site. */
+/**
+ * The reply as the service wrote it, since texts and settings have free-form names; nothing when it isn't JSON. Null
+ * without a request when the brand has no site.
+ */
 export async function memberPost(kit: BackendKit, route: string, body: Record<string, unknown>): Promise<unknown> {
   const url = backendRoute(kit, route);
   if (!url) return null;
@@ -41,20 +44,11 @@ export async function backendLogin(kit: BackendKit, { username, password }: Save
   return memberPost(kit, 'login', { username: username.trim(), pass: password });
 }
 
-export async function unlessUnreadable<Reply>(reply: Promise<Reply>): Promise<Reply | null> {
-  try {
-    return await reply;
-  } catch (fault) {
-    if (fault instanceof DecodeFault) return null;
-    throw fault;
-  }
-}
-
 export function readMemberCard(value: unknown): MemberCard | null {
   const card = MemberCardWire.safeParse(value);
   if (!card.success || !card.data.username) return null;
   const { username, email, settings } = card.data;
-  return { username, email: email ?? '', settings: dropTokenMembers(settings ?? {}) };
+  return { username, email: email ?? '', settings: settings ?? {} };
 }
 
 export function loginPart(reply: unknown, name: string): unknown {

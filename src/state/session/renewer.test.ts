@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { keepVisitRecord, visitRecord } from './pass-visit';
-import { passRenewer, relaunchPassWay, reloginMember, reloginPassVisit } from './renewer';
+import { relaunchPassWay, reloginMember, reloginPassVisit } from './renewer';
 import { ANN, FRAME, GRANT, MAPS, sessionKit } from './session.fixture';
 
 const FRESH = { data: { token: 'new' } };
@@ -17,8 +17,7 @@ async function signedIn(answers: Parameters<typeof sessionKit>[0]) {
   await vault.signin.keep(ANN);
   await keepVisitRecord(kit, visitRecord(FRAME, GRANT));
   ledger.openPass(FRAME, { ...GRANT, marque: { small: 's.png', large: null } });
-  const onRefused = vi.fn();
-  return { ...session, onRefused, renew: passRenewer(kit, { onRefused }) };
+  return session;
 }
 
 test('calls that ask together share one renewal', async () => {
@@ -30,13 +29,13 @@ test('calls that ask together share one renewal', async () => {
 });
 
 test('after a failed renewal none is tried for half a minute, and the visit stays', async () => {
-  const { renew, routes, answers, ledger, onRefused } = await signedIn({ 'sign-in': 500 });
+  const { renew, routes, answers, ledger, refusals } = await signedIn({ 'sign-in': 500 });
   expect(await renew()).toBe(false);
   answers['sign-in'] = FRESH;
   vi.advanceTimersByTime(29_999);
   expect([await renew(), routes().length, ledger.snapshot().bearer]).toEqual([false, 1, 'Bearer old']);
   vi.advanceTimersByTime(1);
-  expect([await renew(), onRefused.mock.calls.length]).toEqual([true, 0]);
+  expect([await renew(), refusals()]).toEqual([true, 0]);
 });
 
 test('a renewal that stalls counts as failed, and its late answer changes nothing', async () => {
@@ -59,10 +58,10 @@ test.each([
   ["another account's sign-in", { username: 'bob', password: 'secret' }, 0, false],
   ['a sign-in that the service refuses', ANN, 1, true],
 ])('%s ends the visit', async (_, saved, requests, refused) => {
-  const { renew, vault, ledger, sent, onRefused } = await signedIn({ 'sign-in': 401 });
+  const { renew, vault, ledger, sent, refusals } = await signedIn({ 'sign-in': 401 });
   await vault.signin.keep(saved);
   expect(await renew()).toBe(false);
-  expect([sent.length, onRefused.mock.calls.length]).toEqual([requests, 1]);
+  expect([sent.length, refusals()]).toEqual([requests, 1]);
   expect(ledger.snapshot()).toMatchObject({ pass: null, passRefused: refused });
   expect(await vault.passVisit.read()).toBeNull();
 });

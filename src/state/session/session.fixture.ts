@@ -1,6 +1,7 @@
 import { fakeReply, fakeStore } from '@/device/fake-device';
 import { adoptLexicon, bootI18n, HostBook, WireAgent } from '@/foundation';
 import { VisitLedger } from './ledger';
+import { passRenewer } from './renewer';
 import { deviceVault } from './vault';
 
 export const MAPS = {
@@ -26,11 +27,11 @@ interface Sent {
   body: unknown;
 }
 
-/** A reply's body, its status alone, a whole reply, or a failure of the network. */
-type Answer = unknown | (() => unknown);
-
-/** A kit over a scripted service; answers are found by the last piece of the address and may be changed at any time. */
-export function sessionKit(answers: Record<string, Answer> = {}, release = '2.0.0') {
+/**
+ * A kit over a scripted service. Answers are found by the last piece of the address: a reply's body, its status alone, a
+ * whole reply or a function that gives one of them; without an answer the network fails.
+ */
+export function sessionKit(answers: Record<string, unknown> = {}, release = '2.0.0') {
   bootI18n('en');
   adoptLexicon(MAPS);
   const ledger = new VisitLedger({ clientKind: 'app-android', release });
@@ -39,6 +40,7 @@ export function sessionKit(answers: Record<string, Answer> = {}, release = '2.0.
   const agent = new WireAgent({
     hostBook: new HostBook('backend.site.test'),
     caller: () => ledger.callerCard(),
+    signInAgain: () => renew(),
     line: {
       ship: async ({ url, headers, body }) => {
         sent.push({ url, headers, body });
@@ -54,5 +56,20 @@ export function sessionKit(answers: Record<string, Answer> = {}, release = '2.0.
   });
   const vault = deviceVault((secret) => (secret ? shelves.secrets : shelves.store));
   const kit = { agent, ledger, vault, site: 'https://site.test/' };
-  return { kit, ledger, vault, shelves, sent, answers, routes: () => sent.map(({ url }) => url.replace(/.*\//, '')) };
+  let refusals = 0;
+  const onRefused = () => {
+    refusals += 1;
+  };
+  const renew = passRenewer(kit, { onRefused });
+  return {
+    kit,
+    ledger,
+    vault,
+    shelves,
+    sent,
+    answers,
+    renew,
+    refusals: () => refusals,
+    routes: () => sent.map(({ url }) => url.replace(/.*\//, '')),
+  };
 }

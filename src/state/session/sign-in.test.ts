@@ -1,8 +1,9 @@
 import { expect, test } from 'vitest';
 import { fakeReply } from '@/device/fake-device';
 import { adoptLexicon, i18n, StatusFault } from '@/foundation';
+import { syncFlags } from './flag-sync';
 import { backendRoot } from './member-backend';
-import { PassGrantFault } from './pass-visit';
+import { PassGrantFault, refreshPassLexicon } from './pass-visit';
 import { ANN, MAPS, sessionKit } from './session.fixture';
 import {
   dropMember,
@@ -73,9 +74,14 @@ test('a password opens a pass on its own hosts, with what the login brought alon
 });
 
 test('free-form parts of a reply reach their place as the service wrote them', async () => {
-  // The service has a field named like a language and one named like a setting.
+  // The service has a field named like a language and one named like a setting and a flag.
   const named = { keys: { ...MAPS.keys, zkaaaaaaaa: 'en', zkbbbbbbbb: 'rows' } };
-  const { kit, vault } = sessionKit({ login: { ...MEMBER, appConfig: named } });
+  const texts = { en: { qtest: 'Hello' } };
+  const { kit, vault } = sessionKit({
+    login: { ...MEMBER, appConfig: named },
+    translations: { translations: texts },
+    'feature-flags': { flags: { rows: true } },
+  });
   adoptLexicon(named);
   expect(await passwordSignIn(kit, ANN)).toEqual({
     kind: 'member',
@@ -84,6 +90,10 @@ test('free-form parts of a reply reach their place as the service wrote them', a
   expect(await vault.lexicon.read()).toEqual(MEMBER.translations);
   expect(await vault.wireMaps.read()).toEqual(named);
   expect(i18n.t('qtest')).toBe('Hi');
+  expect(await refreshPassLexicon(kit)).toBe(true);
+  expect(await vault.lexicon.read()).toEqual(texts);
+  await syncFlags(kit);
+  expect(await vault.wireMaps.read()).toEqual({ ...named, flags: { rows: true } });
 });
 
 test('a sign-in without an answer fit to read gives nothing; a refused one fails as it was refused', async () => {

@@ -1,14 +1,6 @@
-import { DecodeFault, dropTokenMembers, isRecord, StatusFault } from '@/foundation';
+import { DecodeFault, isRecord, StatusFault } from '@/foundation';
 import { adoptSetup, keepLexicon, stampRelease } from './kept-setup';
-import {
-  backendLogin,
-  backendRoute,
-  loginPart,
-  type MemberCard,
-  memberPost,
-  readMemberCard,
-  unlessUnreadable,
-} from './member-backend';
+import { backendLogin, backendRoute, loginPart, type MemberCard, memberPost, readMemberCard } from './member-backend';
 import type { MemberKit } from './member-kit';
 import { isPassRefusal, openPassVisit, PassGrantFault, type PassShape, readPassShape } from './pass-visit';
 import type { SavedSignin } from './vault';
@@ -39,20 +31,20 @@ export function sortLoginReply(reply: unknown): LoginReply | null {
 }
 
 export function wireMapsIn(reply: unknown): unknown {
-  return dropTokenMembers(loginPart(reply, 'appConfig'));
+  return loginPart(reply, 'appConfig');
 }
 
 /** Takes the texts and maps that ride on a member's reply; true when it carried texts. */
 export async function takeLoginExtras(kit: MemberKit, reply: unknown): Promise<boolean> {
   if (!isRecord(reply)) return false;
-  const texts = dropTokenMembers(reply.translations);
-  if (isRecord(texts)) await keepLexicon(kit, texts);
+  const { translations } = reply;
+  if (isRecord(translations)) await keepLexicon(kit, translations);
   if (await adoptSetup(kit, wireMapsIn(reply))) await stampRelease(kit);
-  return isRecord(texts);
+  return isRecord(translations);
 }
 
 export async function memberSignIn(kit: MemberKit, credentials: SavedSignin): Promise<MemberCard | null> {
-  const reply = await unlessUnreadable(backendLogin(kit, credentials));
+  const reply = await backendLogin(kit, credentials);
   const member = readMemberCard(reply);
   if (member) await takeLoginExtras(kit, reply);
   return member;
@@ -110,7 +102,7 @@ function openPass(kit: MemberKit, setup: PassShape, credentials: SavedSignin, re
 
 /** Signs in with what was typed; null for a reply that is neither member nor pass. */
 export async function passwordSignIn(kit: MemberKit, credentials: SavedSignin): Promise<PasswordSignIn> {
-  const reply = await unlessUnreadable(backendLogin(kit, credentials));
+  const reply = await backendLogin(kit, credentials);
   const sorted = sortLoginReply(reply);
   if (!sorted) return null;
   if (sorted.kind === 'member') {
