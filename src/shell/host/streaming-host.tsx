@@ -317,6 +317,8 @@ function ViewerHost({ viewer, onSignout }: { viewer: number; onSignout: () => vo
       nudgeLoungeFocus(tabsNode.current);
       chain.pulled('tabs', Date.now());
     } else if (place !== null) {
+      // What had focus before the dialog has it again, wherever the system put it when the dialog went.
+      contentFocus.current?.();
       armRescue();
     }
   }, [watch, chain, armRescue]);
