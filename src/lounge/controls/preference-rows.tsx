@@ -6,6 +6,7 @@ import { type Palette, usePalette, usePaletteStyles } from '@/kit/palette/palett
 import { StyledText } from '@/kit/text/styled-text';
 import { asDestinations, type FocusNode, useLoungeGuideTargets } from '../focus/entry-hooks';
 import { useFrontClaim } from '../focus/layers';
+import { useLit } from '../focus/lit';
 import { groupTone, PREF_ROW_DIM, pillTone, prefRowSizes, prefRowTone } from './pref-row-look';
 
 export * from './pref-row-look';
@@ -49,7 +50,7 @@ export function LoungePrefRow({
 }: LoungePrefRowProps) {
   const palette = usePalette();
   const styles = usePaletteStyles(makeStyles);
-  const [lit, setLit] = useState(false);
+  const { lit, follow } = useLit(onLit);
   const tone = prefRowTone(palette.colors, lit, danger);
   return (
     <View style={[styles.card, { backgroundColor: tone.card }, disabled && styles.dim]}>
@@ -57,11 +58,7 @@ export function LoungePrefRow({
         ref={ref}
         ring={false}
         hasTVPreferredFocus={useFrontClaim(preferred)}
-        onFocus={() => {
-          setLit(true);
-          onLit?.();
-        }}
-        onBlur={() => setLit(false)}
+        {...follow}
         onPress={pressUnlessDisabled(disabled, onPress)}
         accessibilityRole="button"
         accessibilityLabel={title}
@@ -143,17 +140,13 @@ function ChoicePill({
   styles: ReturnType<typeof makeStyles>;
 }) {
   const { colors } = usePalette();
-  const [lit, setLit] = useState(false);
+  const { lit, follow } = useLit(onLit);
   const tone = pillTone(colors, lit, chosen);
   return (
     <Focusable
       ref={ref}
       ring={false}
-      onFocus={() => {
-        setLit(true);
-        onLit?.();
-      }}
-      onBlur={() => setLit(false)}
+      {...follow}
       onPress={onPress}
       accessibilityRole="button"
       accessibilityLabel={label}
@@ -181,18 +174,14 @@ export interface LoungeGroupItemProps {
 export function LoungeGroupItem({ ref, label, icon, active, preferred, onLit }: LoungeGroupItemProps) {
   const palette = usePalette();
   const styles = usePaletteStyles(makeStyles);
-  const [lit, setLit] = useState(false);
+  const { lit, follow } = useLit(onLit);
   const tone = groupTone(palette.colors, lit, active);
   return (
     <Focusable
       ref={ref}
       ring={false}
       hasTVPreferredFocus={useFrontClaim(preferred)}
-      onFocus={() => {
-        setLit(true);
-        onLit?.();
-      }}
-      onBlur={() => setLit(false)}
+      {...follow}
       onPress={onLit}
       accessibilityRole="button"
       accessibilityLabel={label}

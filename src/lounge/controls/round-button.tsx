@@ -1,10 +1,11 @@
-import { type Ref, useState } from 'react';
+import type { Ref } from 'react';
 import { StyleSheet, View } from 'react-native';
 import type { FocusNode } from '@/kit/cards/tile-focus';
 import { Focusable, pressUnlessDisabled } from '@/kit/controls/focusable';
 import { Icon, type IconName } from '@/kit/icons/icon';
 import { type Palette, tintWithAlpha, usePalette, usePaletteStyles } from '@/kit/palette/palette';
 import { StyledText } from '@/kit/text/styled-text';
+import { useLit } from '../focus/lit';
 
 /** The diameter of the disc. */
 export const LOUNGE_ROUND_SIZE = 96;
@@ -39,20 +40,18 @@ export function LoungeRoundButton({
 }: LoungeRoundButtonProps) {
   const { colors } = usePalette();
   const styles = usePaletteStyles(makeStyles);
-  const [focused, setFocused] = useState(false);
-  const turn = (next: boolean) => {
-    setFocused(next);
-    onFocusChange?.(next);
-  };
-  const ink = focused ? colors.onPrimary : on ? colors.accent : (tint ?? colors.textPrimary);
+  const { lit, follow } = useLit(
+    () => onFocusChange?.(true),
+    () => onFocusChange?.(false),
+  );
+  const ink = lit ? colors.onPrimary : on ? colors.accent : (tint ?? colors.textPrimary);
   return (
     <View style={styles.column}>
       <Focusable
         ref={ref}
         ring={false}
         hasTVPreferredFocus={hasTVPreferredFocus}
-        onFocus={() => turn(true)}
-        onBlur={() => turn(false)}
+        {...follow}
         onPress={pressUnlessDisabled(disabled, onPress)}
         accessibilityRole="button"
         accessibilityLabel={accessibilityLabel}
@@ -62,7 +61,7 @@ export function LoungeRoundButton({
       >
         <Icon name={icon} size={40} color={ink} />
       </Focusable>
-      <StyledText variant="caption" numberOfLines={1} style={focused ? styles.labelFocused : styles.label}>
+      <StyledText variant="caption" numberOfLines={1} style={lit ? styles.labelFocused : styles.label}>
         {label}
       </StyledText>
     </View>

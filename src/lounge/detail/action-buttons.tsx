@@ -1,4 +1,4 @@
-import { type Ref, useState } from 'react';
+import type { Ref } from 'react';
 import { type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native';
 import type { FocusNode } from '@/kit/cards/tile-focus';
 import { Focusable, pressUnlessDisabled } from '@/kit/controls/focusable';
@@ -6,6 +6,7 @@ import { Icon, type IconName } from '@/kit/icons/icon';
 import { ProgressBar } from '@/kit/pages/display-widgets';
 import { type Palette, tintWithAlpha, usePalette, usePaletteStyles } from '@/kit/palette/palette';
 import { StyledText } from '@/kit/text/styled-text';
+import { useLit } from '../focus/lit';
 
 interface ActionProps {
   ref?: Ref<FocusNode>;
@@ -42,24 +43,20 @@ export function LoungeResumeButton({
 }: LoungeResumeButtonProps) {
   const { colors } = usePalette();
   const styles = usePaletteStyles(makeStyles);
-  const [focused, setFocused] = useState(false);
+  const { lit, follow } = useLit(onFocus);
   const share = resumeShare(progress);
   const caption = [badge, timeLeft].filter(Boolean).join(' · ');
-  const ink = focused ? colors.onPrimary : colors.textPrimary;
+  const ink = lit ? colors.onPrimary : colors.textPrimary;
   return (
     <Focusable
       ref={ref}
       ring={false}
       hasTVPreferredFocus={hasTVPreferredFocus}
-      onFocus={() => {
-        setFocused(true);
-        onFocus?.();
-      }}
-      onBlur={() => setFocused(false)}
+      {...follow}
       onPress={onPress}
       accessibilityRole="button"
       accessibilityLabel={title}
-      style={[styles.resume, share !== null && styles.resumeBar, focused && styles.lit]}
+      style={[styles.resume, share !== null && styles.resumeBar, lit && styles.lit]}
     >
       <Icon name="play" size={22} color={ink} />
       {titleHidden ? null : (
@@ -72,8 +69,8 @@ export function LoungeResumeButton({
           <ProgressBar
             fraction={share}
             height={6}
-            trackColor={focused ? tintWithAlpha(colors.onPrimary, 0.3) : tintWithAlpha(colors.textPrimary, 0.15)}
-            fillColor={focused ? colors.onPrimary : colors.accent}
+            trackColor={lit ? tintWithAlpha(colors.onPrimary, 0.3) : tintWithAlpha(colors.textPrimary, 0.15)}
+            fillColor={lit ? colors.onPrimary : colors.accent}
             style={styles.bar}
           />
           {caption ? (
@@ -87,7 +84,7 @@ export function LoungeResumeButton({
           style={[
             styles.badge,
             {
-              backgroundColor: focused ? tintWithAlpha(colors.onPrimary, 0.2) : tintWithAlpha(colors.textPrimary, 0.12),
+              backgroundColor: lit ? tintWithAlpha(colors.onPrimary, 0.2) : tintWithAlpha(colors.textPrimary, 0.12),
             },
           ]}
         >
@@ -122,25 +119,21 @@ export function LoungeActionButton({
 }: LoungeActionButtonProps) {
   const { colors } = usePalette();
   const styles = usePaletteStyles(makeStyles);
-  const [focused, setFocused] = useState(false);
-  const ink = !focused ? colors.textPrimary : block ? colors.accent : colors.onPrimary;
+  const { lit, follow } = useLit(onFocus);
+  const ink = !lit ? colors.textPrimary : block ? colors.accent : colors.onPrimary;
   return (
     <Focusable
       ref={ref}
       ring={false}
       hasTVPreferredFocus={hasTVPreferredFocus}
-      onFocus={() => {
-        setFocused(true);
-        onFocus?.();
-      }}
-      onBlur={() => setFocused(false)}
+      {...follow}
       onPress={pressUnlessDisabled(disabled, onPress)}
       accessibilityRole="button"
       accessibilityLabel={title}
       accessibilityState={{ disabled }}
       style={[
         block ? styles.block : styles.pill,
-        focused && (block ? styles.blockLit : styles.lit),
+        lit && (block ? styles.blockLit : styles.lit),
         disabled && styles.disabled,
         style,
       ]}

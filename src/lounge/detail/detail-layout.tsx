@@ -4,6 +4,7 @@ import { Focusable } from '@/kit/controls/focusable';
 import { Icon, type IconName } from '@/kit/icons/icon';
 import { type Palette, usePalette, usePaletteStyles } from '@/kit/palette/palette';
 import { StyledText } from '@/kit/text/styled-text';
+import { useLit } from '../focus/lit';
 import { LoungeBackdropArt } from './backdrop';
 import { LoungeMetaLine } from './meta-line';
 import { DETAIL_SIDE, LoungeScrim } from './scrims';
@@ -195,16 +196,13 @@ function RatingCell({
   styles: ReturnType<typeof makeStyles>;
 }) {
   const { colors } = usePalette();
-  const [focused, setFocused] = useState(false);
-  const icon = (
-    <Icon name={choice.icon} size={28} color={choice.active || focused ? colors.accent : colors.textPrimary} />
-  );
+  const { lit, follow } = useLit();
+  const icon = <Icon name={choice.icon} size={28} color={choice.active || lit ? colors.accent : colors.textPrimary} />;
   if (!focusable) return <View style={styles.cell}>{icon}</View>;
   return (
     <Focusable
       ring={false}
-      onFocus={() => setFocused(true)}
-      onBlur={() => setFocused(false)}
+      {...follow}
       onPress={() => onPick(choice.key)}
       accessibilityRole="button"
       accessibilityLabel={choice.label}

@@ -112,7 +112,7 @@ export function useDetailLanding(face: DetailFace, preferred: string | null): De
     return callback;
   };
 
-  const claimed = useRef<FocusNode | null | undefined>(undefined);
+  const claimed = useRef<FocusNode | null>(null);
   useEffect(() => {
     const node = (preferred !== null && nodes.get(preferred)) || null;
     if (node === claimed.current) return;

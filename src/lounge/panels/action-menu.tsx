@@ -1,12 +1,9 @@
-import { useMemo } from 'react';
 import { ScrollView, StyleSheet } from 'react-native';
 import { Focusable } from '@/kit/controls/focusable';
-import { useErrantPickShield } from '@/kit/dialogs/errant-pick-shield';
-import { type Palette, usePalette, usePaletteStyles } from '@/kit/palette/palette';
+import { type Palette, usePaletteStyles } from '@/kit/palette/palette';
 import { StyledText } from '@/kit/text/styled-text';
-import { useLoungeLayer } from '../focus/layers';
 import { ringRoomScroll } from '../focus/tile-rows';
-import { ModalPanel } from './modal-panel';
+import { ModalPanel, usePanelPresses } from './modal-panel';
 
 export interface LoungeMenuOption {
   key: string;
@@ -23,24 +20,19 @@ export interface LoungeActionMenuProps {
 
 /** The small menu of a long press; its owner hides it. */
 export function LoungeActionMenu({ visible, title, options, onSelect, onClose }: LoungeActionMenuProps) {
-  const palette = usePalette();
   const styles = usePaletteStyles(makeStyles);
-  const room = useMemo(() => ringRoomScroll(palette.focus), [palette]);
-  const { isRealPress } = useErrantPickShield(visible);
-  useLoungeLayer(visible, onClose);
+  const { real } = usePanelPresses(visible, onClose);
   return (
-    <ModalPanel visible={visible} onClose={onClose} width="46%" maxHeight="70%">
+    <ModalPanel visible={visible} onClose={onClose} style={styles.panel}>
       <StyledText variant="title" numberOfLines={1} style={styles.title}>
         {title}
       </StyledText>
-      <ScrollView showsVerticalScrollIndicator={false} style={room.view} contentContainerStyle={room.content}>
+      <ScrollView showsVerticalScrollIndicator={false} style={styles.list} contentContainerStyle={styles.rows}>
         {options.map((option, index) => (
           <Focusable
             key={option.key}
             hasTVPreferredFocus={index === 0}
-            onPress={() => {
-              if (isRealPress()) onSelect(option.key);
-            }}
+            onPress={real(() => onSelect(option.key))}
             accessibilityRole="button"
             accessibilityLabel={option.label}
             style={styles.option}
@@ -54,8 +46,12 @@ export function LoungeActionMenu({ visible, title, options, onSelect, onClose }:
   );
 }
 
-function makeStyles({ colors, spacing, radius }: Palette) {
+function makeStyles({ colors, spacing, radius, focus }: Palette) {
+  const room = ringRoomScroll(focus);
   return StyleSheet.create({
+    list: room.view,
+    rows: room.content,
+    panel: { width: '46%', maxHeight: '70%' },
     title: { marginBottom: spacing(4) },
     option: { padding: spacing(3), borderRadius: radius.snug },
     optionFocused: { backgroundColor: colors.primaryWash },

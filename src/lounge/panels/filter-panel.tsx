@@ -1,11 +1,11 @@
-import { createContext, type ReactNode, useContext, useState } from 'react';
-import { Modal, ScrollView, StyleSheet, TextInput, TVFocusGuideView, View } from 'react-native';
+import { createContext, type ReactNode, useContext } from 'react';
+import { ScrollView, StyleSheet, TextInput, View } from 'react-native';
 import { Button } from '@/kit/controls/button';
 import { Focusable } from '@/kit/controls/focusable';
-import { useErrantPickShield } from '@/kit/dialogs/errant-pick-shield';
 import { type Palette, usePalette, usePaletteStyles } from '@/kit/palette/palette';
 import { StyledText } from '@/kit/text/styled-text';
-import { useLoungeLayer, useOverlayArmed } from '../focus/layers';
+import { useLit } from '../focus/lit';
+import { GroupPanel, PanelGroupTitle, usePanelPresses } from './modal-panel';
 
 /** How far the scroll area reaches beyond the panel's inner edges, so that a grown chip isn't clipped. */
 const EDGE = 12;
@@ -36,45 +36,27 @@ export function LoungeFilterPanel({
   children,
 }: LoungeFilterPanelProps) {
   const styles = usePaletteStyles(makeStyles);
-  const { isRealPress } = useErrantPickShield(visible);
-  const armed = useOverlayArmed(visible);
-  useLoungeLayer(visible, onClose);
-  const real = (press: () => void) => () => {
-    if (isRealPress()) press();
-  };
+  const { isRealPress, real } = usePanelPresses(visible, onClose);
   return (
-    <Modal visible={visible} transparent animationType="fade" onRequestClose={onClose}>
-      <View style={styles.backdrop}>
-        <TVFocusGuideView autoFocus={armed} trapFocusUp trapFocusDown trapFocusLeft trapFocusRight style={styles.panel}>
-          <StyledText variant="title" numberOfLines={1}>
-            {title}
-          </StyledText>
-          <PanelShieldContext.Provider value={isRealPress}>
-            <ScrollView
-              showsVerticalScrollIndicator={false}
-              style={styles.scroll}
-              contentContainerStyle={styles.content}
-            >
-              {children}
-            </ScrollView>
-          </PanelShieldContext.Provider>
-          <View style={styles.buttons}>
-            <Button title={resetLabel} variant="secondary" shape="soft" onPress={real(onReset)} style={styles.button} />
-            <Button title={applyLabel} variant="primary" shape="soft" onPress={real(onApply)} style={styles.button} />
-          </View>
-        </TVFocusGuideView>
+    <GroupPanel visible={visible} title={title} onClose={onClose} style={styles.panel}>
+      <PanelShieldContext.Provider value={isRealPress}>
+        <ScrollView showsVerticalScrollIndicator={false} style={styles.scroll} contentContainerStyle={styles.content}>
+          {children}
+        </ScrollView>
+      </PanelShieldContext.Provider>
+      <View style={styles.buttons}>
+        <Button title={resetLabel} variant="secondary" shape="soft" onPress={real(onReset)} style={styles.button} />
+        <Button title={applyLabel} variant="primary" shape="soft" onPress={real(onApply)} style={styles.button} />
       </View>
-    </Modal>
+    </GroupPanel>
   );
 }
 
 export function LoungeFilterGroup({ title, children }: { title: string; children?: ReactNode }) {
   const styles = usePaletteStyles(makeStyles);
   return (
-    <View style={styles.group}>
-      <StyledText variant="caption" style={styles.groupTitle}>
-        {title}
-      </StyledText>
+    <View>
+      <PanelGroupTitle>{title}</PanelGroupTitle>
       <View style={styles.chips}>{children}</View>
     </View>
   );
@@ -134,7 +116,7 @@ export function LoungeNumberBox({
 }) {
   const palette = usePalette();
   const styles = usePaletteStyles(makeStyles);
-  const [focused, setFocused] = useState(false);
+  const { lit, follow } = useLit();
   return (
     <View style={styles.numberRow}>
       <TextInput
@@ -144,9 +126,8 @@ export function LoungeNumberBox({
         placeholderTextColor={palette.colors.textSecondary}
         selectionColor={palette.colors.primary}
         keyboardType={decimal ? 'decimal-pad' : 'number-pad'}
-        onFocus={() => setFocused(true)}
-        onBlur={() => setFocused(false)}
-        style={[styles.number, focused && styles.numberFocused]}
+        {...follow}
+        style={[styles.number, lit && styles.numberFocused]}
       />
       {mark ? (
         <StyledText variant="heading" muted>
@@ -159,27 +140,11 @@ export function LoungeNumberBox({
 
 function makeStyles({ colors, spacing, radius, typography }: Palette) {
   return StyleSheet.create({
-    backdrop: { flex: 1, alignItems: 'center', justifyContent: 'center', backgroundColor: colors.scrim },
-    panel: {
-      width: 1100,
-      maxWidth: '94%',
-      maxHeight: '90%',
-      padding: spacing(6),
-      borderRadius: radius.tray,
-      backgroundColor: colors.surface,
-    },
+    panel: { width: 1100, maxWidth: '94%', maxHeight: '90%' },
     scroll: { marginHorizontal: -EDGE, flexShrink: 1 },
     content: { paddingHorizontal: EDGE, paddingBottom: EDGE },
     buttons: { flexDirection: 'row', gap: spacing(4), marginTop: spacing(6) },
     button: { flex: 1 },
-    group: { marginTop: spacing(5) },
-    groupTitle: {
-      color: colors.textSecondary,
-      fontWeight: '700',
-      letterSpacing: 1,
-      textTransform: 'uppercase',
-      marginBottom: spacing(2),
-    },
     chips: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', gap: spacing(2) },
     chip: {
       paddingHorizontal: spacing(4),

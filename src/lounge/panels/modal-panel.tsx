@@ -1,34 +1,100 @@
 import type { ReactNode } from 'react';
-import { Modal, StyleSheet, View } from 'react-native';
+import { Modal, type StyleProp, StyleSheet, TVFocusGuideView, View, type ViewStyle } from 'react-native';
+import { useErrantPickShield } from '@/kit/dialogs/errant-pick-shield';
 import { type Palette, usePaletteStyles } from '@/kit/palette/palette';
+import { StyledText } from '@/kit/text/styled-text';
+import { useLoungeLayer, useOverlayArmed } from '../focus/layers';
 
-/** The window of the choosers: a panel over the dimmed screen. The widths and heights are shares of the screen. */
-export function ModalPanel({
-  visible,
-  onClose,
-  width,
-  maxHeight,
-  children,
-}: {
+/** While visible, a panel is an open layer that back closes; `real` drops presses that were not meant for it. */
+export function usePanelPresses(
+  visible: boolean,
+  onClose: () => void,
+): { isRealPress: () => boolean; real: (press: () => void) => () => void } {
+  const { isRealPress } = useErrantPickShield(visible);
+  useLoungeLayer(visible, onClose);
+  const real = (press: () => void) => () => {
+    if (isRealPress()) press();
+  };
+  return { isRealPress, real };
+}
+
+interface PanelProps {
   visible: boolean;
   onClose: () => void;
-  width: `${number}%`;
-  maxHeight: `${number}%`;
+  style: StyleProp<ViewStyle>;
   children: ReactNode;
-}) {
+}
+
+/** The window of the choosers: a panel over the dimmed screen. */
+export function ModalPanel({ visible, onClose, style, children }: PanelProps) {
   const styles = usePaletteStyles(makeStyles);
   return (
     <Modal visible={visible} transparent animationType="fade" onRequestClose={onClose}>
-      <View style={styles.backdrop}>
-        <View style={[styles.panel, { width, maxHeight }]}>{children}</View>
+      <View style={[styles.backdrop, styles.centred]}>
+        <View style={[styles.panel, styles.rounded, style]}>{children}</View>
       </View>
     </Modal>
   );
 }
 
+/** The same for panels of many groups: the remote stays inside, and comes back to where it was. */
+export function GroupPanel({
+  visible,
+  title,
+  onClose,
+  atEdge = false,
+  style,
+  children,
+}: PanelProps & {
+  title: string;
+  /** At the right edge of the screen instead of its middle. */
+  atEdge?: boolean;
+}) {
+  const styles = usePaletteStyles(makeStyles);
+  const armed = useOverlayArmed(visible);
+  return (
+    <Modal visible={visible} transparent animationType="fade" onRequestClose={onClose}>
+      <View style={[styles.backdrop, atEdge ? styles.edge : styles.centred]}>
+        <TVFocusGuideView
+          autoFocus={armed}
+          trapFocusUp
+          trapFocusDown
+          trapFocusLeft
+          trapFocusRight
+          style={[styles.panel, !atEdge && styles.rounded, style]}
+        >
+          <StyledText variant="title" numberOfLines={1}>
+            {title}
+          </StyledText>
+          {children}
+        </TVFocusGuideView>
+      </View>
+    </Modal>
+  );
+}
+
+export function PanelGroupTitle({ children }: { children: string }) {
+  return (
+    <StyledText variant="caption" style={usePaletteStyles(makeStyles).groupTitle}>
+      {children}
+    </StyledText>
+  );
+}
+
 function makeStyles({ colors, spacing, radius }: Palette) {
   return StyleSheet.create({
-    backdrop: { flex: 1, alignItems: 'center', justifyContent: 'center', backgroundColor: colors.scrim },
-    panel: { padding: spacing(6), borderRadius: radius.tray, backgroundColor: colors.surface },
+    backdrop: { flex: 1, backgroundColor: colors.scrim },
+    centred: { alignItems: 'center', justifyContent: 'center' },
+    edge: { alignItems: 'flex-end' },
+    panel: { padding: spacing(6), backgroundColor: colors.surface },
+    rounded: { borderRadius: radius.tray },
+    groupTitle: {
+      marginTop: spacing(5),
+      marginBottom: spacing(2),
+      color: colors.textSecondary,
+      fontWeight: '700',
+      letterSpacing: 1,
+      textTransform: 'uppercase',
+    },
   });
 }

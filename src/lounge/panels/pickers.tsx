@@ -1,16 +1,14 @@
-import { type ReactNode, useMemo } from 'react';
+import type { ReactNode } from 'react';
 import { type LayoutChangeEvent, ScrollView, StyleSheet, View } from 'react-native';
 import { useTexts } from '@/foundation/texts/i18n';
 import { Focusable } from '@/kit/controls/focusable';
-import { useErrantPickShield } from '@/kit/dialogs/errant-pick-shield';
 import { Icon } from '@/kit/icons/icon';
 import { TickBox } from '@/kit/pages/display-widgets';
 import { type Palette, usePalette, usePaletteStyles } from '@/kit/palette/palette';
 import { StyledText } from '@/kit/text/styled-text';
-import { useLoungeLayer } from '../focus/layers';
 import { type ModalEntryLock, useModalEntryLock } from '../focus/modal-entry';
 import { ringRoomScroll } from '../focus/tile-rows';
-import { ModalPanel } from './modal-panel';
+import { ModalPanel, usePanelPresses } from './modal-panel';
 
 /** The id of the row that stands for every category. */
 export const LOUNGE_ALL_CATEGORIES = 'all';
@@ -144,28 +142,22 @@ function PickerWindow({
   rows: readonly PickerRow[];
   onClose: () => void;
 }) {
-  const palette = usePalette();
   const styles = usePaletteStyles(makeStyles);
-  const room = useMemo(() => ringRoomScroll(palette.focus), [palette]);
-  const { isRealPress } = useErrantPickShield(visible);
+  const { real } = usePanelPresses(visible, onClose);
   const lock = useModalEntryLock(
     visible,
     rows.some((row) => row.target),
   );
-  useLoungeLayer(visible, onClose);
-  const real = (press: () => void) => () => {
-    if (isRealPress()) press();
-  };
   return (
-    <ModalPanel visible={visible} onClose={onClose} width="50%" maxHeight="70%">
+    <ModalPanel visible={visible} onClose={onClose} style={styles.panel}>
       <StyledText variant="title" numberOfLines={1} style={styles.title}>
         {title}
       </StyledText>
       <ScrollView
         ref={lock.scrollRef}
         showsVerticalScrollIndicator={false}
-        style={room.view}
-        contentContainerStyle={room.content}
+        style={styles.list}
+        contentContainerStyle={styles.rows}
       >
         {rows.map((row) => (
           <PickerLine key={row.key} row={row} lock={lock} real={real} styles={styles} />
@@ -258,8 +250,12 @@ function PickerLine({
   );
 }
 
-function makeStyles({ colors, spacing, radius }: Palette) {
+function makeStyles({ colors, spacing, radius, focus }: Palette) {
+  const room = ringRoomScroll(focus);
   return StyleSheet.create({
+    list: room.view,
+    rows: room.content,
+    panel: { width: '50%', maxHeight: '70%' },
     title: { marginBottom: spacing(4) },
     line: { flexDirection: 'row', alignItems: 'center', gap: spacing(2) },
     choice: { flexDirection: 'row', alignItems: 'center', padding: spacing(3), borderRadius: radius.snug },

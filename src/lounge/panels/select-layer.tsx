@@ -1,5 +1,5 @@
 import { useEffect, useRef } from 'react';
-import { ScrollView, StyleSheet, useTVEventHandler, View } from 'react-native';
+import { ScrollView, StyleSheet, useTVEventHandler } from 'react-native';
 import { Focusable } from '@/kit/controls/focusable';
 import { Icon } from '@/kit/icons/icon';
 import { Rule, TickBox } from '@/kit/pages/display-widgets';
@@ -7,6 +7,7 @@ import { type Palette, usePalette, usePaletteStyles } from '@/kit/palette/palett
 import { StyledText } from '@/kit/text/styled-text';
 import { raiseLoungeLayer } from '../focus/layers';
 import { useModalEntryLock } from '../focus/modal-entry';
+import { ringRoomScroll } from '../focus/tile-rows';
 import { ModalPanel } from './modal-panel';
 
 export interface SelectOption {
@@ -55,13 +56,17 @@ export function LoungeSelectLayer({
 
   const target = options.some((option) => option.key === selectedKey) ? selectedKey : options[0]?.key;
   return (
-    <ModalPanel visible={visible} onClose={onClose} width="44%" maxHeight="76%">
-      <View style={styles.edge} pointerEvents="none" />
+    <ModalPanel visible={visible} onClose={onClose} style={styles.panel}>
       <StyledText variant="overline" numberOfLines={1} style={styles.title}>
         {title}
       </StyledText>
       <Rule />
-      <ScrollView ref={lock.scrollRef} showsVerticalScrollIndicator={false}>
+      <ScrollView
+        ref={lock.scrollRef}
+        showsVerticalScrollIndicator={false}
+        style={styles.list}
+        contentContainerStyle={styles.rows}
+      >
         {options.map(({ key, label }) => {
           const chosen = !onToggle && key === selectedKey;
           const on = ticked?.has(key) ?? false;
@@ -97,15 +102,20 @@ export function LoungeSelectLayer({
   );
 }
 
-function makeStyles({ colors, spacing, line, controlHeight }: Palette) {
+function makeStyles({ colors, spacing, line, radius, focus, controlHeight }: Palette) {
+  const room = ringRoomScroll(focus);
   return StyleSheet.create({
-    edge: {
-      ...StyleSheet.absoluteFill,
+    panel: {
+      width: '44%',
+      maxHeight: '76%',
+      borderRadius: radius.panel,
       borderWidth: line.rule,
       borderColor: colors.rule2,
       borderTopWidth: 2 * line.strong,
       borderTopColor: colors.primary,
     },
+    list: room.view,
+    rows: room.content,
     title: { marginBottom: spacing(3) },
     option: {
       direction: 'ltr',

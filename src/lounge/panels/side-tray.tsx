@@ -1,11 +1,11 @@
-import { Fragment, useState } from 'react';
-import { Modal, ScrollView, StyleSheet, TVFocusGuideView, View } from 'react-native';
+import { Fragment } from 'react';
+import { ScrollView, StyleSheet, View } from 'react-native';
 import { Focusable } from '@/kit/controls/focusable';
-import { useErrantPickShield } from '@/kit/dialogs/errant-pick-shield';
 import { Icon } from '@/kit/icons/icon';
 import { type Palette, usePalette, usePaletteStyles } from '@/kit/palette/palette';
 import { StyledText } from '@/kit/text/styled-text';
-import { useLoungeLayer, useOverlayArmed } from '../focus/layers';
+import { useLit } from '../focus/lit';
+import { GroupPanel, PanelGroupTitle, usePanelPresses } from './modal-panel';
 import { type TrayGroup, type TrayRowMode, trayRowMode, trayRowOn, trayShowsReset } from './side-tray-rules';
 
 export * from './side-tray-rules';
@@ -25,51 +25,37 @@ export function LoungeSideTray({
   onClose: () => void;
 }) {
   const styles = usePaletteStyles(makeStyles);
-  const { isRealPress } = useErrantPickShield(visible);
-  const armed = useOverlayArmed(visible);
-  useLoungeLayer(visible, onClose);
-  const real = (press: () => void) => () => {
-    if (isRealPress()) press();
-  };
+  const { real } = usePanelPresses(visible, onClose);
   return (
-    <Modal visible={visible} transparent animationType="fade" onRequestClose={onClose}>
-      <View style={styles.backdrop}>
-        <TVFocusGuideView autoFocus={armed} trapFocusUp trapFocusDown trapFocusLeft trapFocusRight style={styles.tray}>
-          <StyledText variant="title" numberOfLines={1}>
-            {title}
-          </StyledText>
-          <ScrollView showsVerticalScrollIndicator={false}>
-            {groups.map((group, place) => (
-              <Fragment key={group.id}>
-                <StyledText variant="caption" style={styles.groupTitle}>
-                  {group.title}
-                </StyledText>
-                {trayShowsReset(group) ? (
-                  <TrayRow
-                    label={group.resetLabel ?? ''}
-                    mode="action"
-                    on={false}
-                    onPress={real(() => group.onResetAll?.())}
-                    styles={styles}
-                  />
-                ) : null}
-                {group.options.map((option, index) => (
-                  <TrayRow
-                    key={`${group.id}-${option.key}`}
-                    label={option.label}
-                    mode={trayRowMode(group)}
-                    on={trayRowOn(group, option.key)}
-                    preferred={place === 0 && index === 0}
-                    onPress={real(() => group.onSelect(option.key))}
-                    styles={styles}
-                  />
-                ))}
-              </Fragment>
+    <GroupPanel visible={visible} title={title} onClose={onClose} atEdge style={styles.tray}>
+      <ScrollView showsVerticalScrollIndicator={false}>
+        {groups.map((group, place) => (
+          <Fragment key={group.id}>
+            <PanelGroupTitle>{group.title}</PanelGroupTitle>
+            {trayShowsReset(group) ? (
+              <TrayRow
+                label={group.resetLabel ?? ''}
+                mode="action"
+                on={false}
+                onPress={real(() => group.onResetAll?.())}
+                styles={styles}
+              />
+            ) : null}
+            {group.options.map((option, index) => (
+              <TrayRow
+                key={`${group.id}-${option.key}`}
+                label={option.label}
+                mode={trayRowMode(group)}
+                on={trayRowOn(group, option.key)}
+                preferred={place === 0 && index === 0}
+                onPress={real(() => group.onSelect(option.key))}
+                styles={styles}
+              />
             ))}
-          </ScrollView>
-        </TVFocusGuideView>
-      </View>
-    </Modal>
+          </Fragment>
+        ))}
+      </ScrollView>
+    </GroupPanel>
   );
 }
 
@@ -89,16 +75,15 @@ function TrayRow({
   styles: ReturnType<typeof makeStyles>;
 }) {
   const { colors, typography } = usePalette();
-  const [focused, setFocused] = useState(false);
+  const { lit, follow } = useLit();
   const chosen = mode === 'radio' && on;
-  const mark = focused ? colors.onPrimary : colors.primary;
-  const ink = focused ? colors.onPrimary : chosen ? colors.primary : colors.textPrimary;
+  const mark = lit ? colors.onPrimary : colors.primary;
+  const ink = lit ? colors.onPrimary : chosen ? colors.primary : colors.textPrimary;
   return (
     <Focusable
       ring={false}
       hasTVPreferredFocus={preferred}
-      onFocus={() => setFocused(true)}
-      onBlur={() => setFocused(false)}
+      {...follow}
       onPress={onPress}
       accessibilityRole="button"
       accessibilityLabel={label}
@@ -112,10 +97,10 @@ function TrayRow({
             styles.box,
             on
               ? { backgroundColor: mark, borderColor: mark }
-              : { borderColor: focused ? colors.onPrimary : colors.textSecondary },
+              : { borderColor: lit ? colors.onPrimary : colors.textSecondary },
           ]}
         >
-          {on ? <Icon name="check" size={18} color={focused ? colors.accent : colors.onPrimary} /> : null}
+          {on ? <Icon name="check" size={18} color={lit ? colors.accent : colors.onPrimary} /> : null}
         </View>
       ) : null}
       <StyledText numberOfLines={1} color={ink} style={chosen ? styles.labelChosen : styles.label}>
@@ -128,16 +113,7 @@ function TrayRow({
 
 function makeStyles({ colors, spacing, radius }: Palette) {
   return StyleSheet.create({
-    backdrop: { flex: 1, alignItems: 'flex-end', backgroundColor: colors.scrim },
-    tray: { width: SIDE_TRAY_WIDTH, height: '100%', padding: spacing(6), backgroundColor: colors.surface },
-    groupTitle: {
-      marginTop: spacing(5),
-      marginBottom: spacing(1),
-      color: colors.textSecondary,
-      fontWeight: '700',
-      letterSpacing: 1,
-      textTransform: 'uppercase',
-    },
+    tray: { width: SIDE_TRAY_WIDTH, height: '100%' },
     row: {
       flexDirection: 'row',
       alignItems: 'center',

@@ -41,6 +41,8 @@ export function LoungeChipBand({
   const [within, setWithin] = useState(false);
   const count = useRef(0);
   const leaving = useRef<ReturnType<typeof setTimeout> | undefined>(undefined);
+  const select = useRef(onSelect);
+  select.current = onSelect;
   const pending = useRef<{ key: string; timer: ReturnType<typeof setTimeout> } | null>(null);
   const destinations = useLoungeGuideTargets(selected, row);
   const upDestinations = useLoungeGuideTargets(upTarget);
@@ -72,7 +74,7 @@ export function LoungeChipBand({
     if (key === selectedKey) return;
     const timer = setTimeout(() => {
       pending.current = null;
-      onSelect(key);
+      select.current(key);
     }, LOUNGE_CHIP_REST_MS);
     pending.current = { key, timer };
   };

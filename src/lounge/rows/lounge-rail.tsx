@@ -1,4 +1,4 @@
-import { memo, type ReactElement, useCallback, useContext, useEffect, useRef, useState } from 'react';
+import { memo, type ReactElement, type ReactNode, useCallback, useContext, useEffect, useRef, useState } from 'react';
 import {
   FlatList,
   type ListRenderItemInfo,
@@ -51,6 +51,12 @@ export interface LoungeRailProps<Item> {
   style?: StyleProp<ViewStyle>;
 }
 
+/** Hands the way to the side rail to the first card alone; when it opens or closes no card is drawn anew. */
+function LeadEdge({ first, children }: { first: boolean; children: ReactNode }) {
+  const edge = useContext(LoungeLeadEdgeContext);
+  return <LoungeLeadEdgeContext.Provider value={first ? edge : undefined}>{children}</LoungeLeadEdgeContext.Provider>;
+}
+
 /** A titled row of cards that keeps focus at its right end and leads to the side rail at its left. */
 function LoungeRailView<Item>({
   title,
@@ -100,14 +106,14 @@ function LoungeRailView<Item>({
   const drawCell = useCallback(
     ({ item, index }: ListRenderItemInfo<Item>) => (
       <PhotoPriorityContext.Provider value={railCellPriority(index, across)}>
-        <LoungeLeadEdgeContext.Provider value={index === 0 ? leadEdge : undefined}>
+        <LeadEdge first={index === 0}>
           <View ref={index === 0 ? keepFirst : index === count - 1 ? keepLast : undefined} collapsable={false}>
             {renderItem(item, index)}
           </View>
-        </LoungeLeadEdgeContext.Provider>
+        </LeadEdge>
       </PhotoPriorityContext.Provider>
     ),
-    [across, leadEdge, count, renderItem, keepFirst, keepLast],
+    [across, count, renderItem, keepFirst, keepLast],
   );
 
   const showMore = onShowMore
@@ -125,36 +131,39 @@ function LoungeRailView<Item>({
       </StyledText>
       <View>
         {sideRail ? <Pressable ref={setProxy} accessible={false} style={styles.proxy} /> : null}
-        <FlatList
-          horizontal
-          data={data as Item[]}
-          renderItem={drawCell}
-          keyExtractor={keyExtractor}
-          windowSize={WINDOW_SIZE}
-          initialNumToRender={FIRST_CELLS}
-          maxToRenderPerBatch={BATCH_CELLS}
-          updateCellsBatchingPeriod={BATCH_MS}
-          onEndReached={onEndReached}
-          onEndReachedThreshold={0.5}
-          removeClippedSubviews={false}
-          decelerationRate="fast"
-          showsHorizontalScrollIndicator={false}
-          style={styles.list}
-          contentContainerStyle={styles.cards}
-          ListFooterComponent={
-            showMore || isFetchingMore ? (
-              <LoungeMoreCell
-                label={moreLabel}
-                accessibilityLabel={moreAccessibilityLabel}
-                onPress={showMore}
-                cardWidth={cardWidth}
-                cardHeight={cardHeight}
-                loading={isFetchingMore}
-              />
-            ) : null
-          }
-          {...visibility}
-        />
+        <LoungeLeadEdgeContext.Provider value={leadEdge}>
+          <FlatList
+            horizontal
+            data={data as Item[]}
+            renderItem={drawCell}
+            keyExtractor={keyExtractor}
+            windowSize={WINDOW_SIZE}
+            initialNumToRender={FIRST_CELLS}
+            maxToRenderPerBatch={BATCH_CELLS}
+            updateCellsBatchingPeriod={BATCH_MS}
+            onEndReached={onEndReached}
+            onEndReachedThreshold={0.5}
+            removeClippedSubviews={false}
+            decelerationRate="fast"
+            showsHorizontalScrollIndicator={false}
+            style={styles.list}
+            contentContainerStyle={styles.cards}
+            ListFooterComponentStyle={cardWidth === undefined || cardHeight === undefined ? styles.beside : undefined}
+            ListFooterComponent={
+              showMore || isFetchingMore ? (
+                <LoungeMoreCell
+                  label={moreLabel}
+                  accessibilityLabel={moreAccessibilityLabel}
+                  onPress={showMore}
+                  cardWidth={cardWidth}
+                  cardHeight={cardHeight}
+                  loading={isFetchingMore}
+                />
+              ) : null
+            }
+            {...visibility}
+          />
+        </LoungeLeadEdgeContext.Provider>
       </View>
     </TVFocusGuideView>
   );
@@ -238,6 +247,7 @@ function makeStyles({ colors, spacing, line, radius }: Palette) {
     title: { marginLeft: spacing(10), marginBottom: spacing(1) },
     list: { overflow: 'visible' },
     cards: { paddingLeft: spacing(10), paddingRight: spacing(6), paddingVertical: spacing(2.5) },
+    beside: { justifyContent: 'center' },
     proxy: { position: 'absolute', left: 0, top: '50%', width: 1, height: 1 },
     more: { marginRight: spacing(1), borderWidth: line.ring, borderColor: colors.clear, borderRadius: radius.art },
     moreFocused: { borderColor: colors.focus, transform: [{ scale: 1.06 }] },
