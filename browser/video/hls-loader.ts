@@ -81,6 +81,7 @@ export function streamConfig(
     backBufferLength: seconds(buffer.backBufferDurationMs, 0),
     abrEwmaDefaultEstimate: buffer.initialBitrate,
     testBandwidth: false,
+    startFragPrefetch: true,
     // Captions are drawn by the page's own layer.
     renderTextTracksNatively: false,
     enableCEA708Captions: false,

@@ -14,6 +14,8 @@ const AUTOMATIC = -1;
 const NONE = -1;
 /** Who is refused like this stays refused, however often and for whichever quality the library asks again. */
 const FINAL = new Set([401, 403, 410]);
+/** How long the news of the first picture waits for playback to begin. */
+const PICTURE_WAIT_MS = 250;
 /** How far behind the window's start a live picture may fall before it is lost. */
 const BEHIND_SEC = 1;
 
@@ -63,6 +65,8 @@ export class StreamPlayer {
   #holding = true;
   #buffering = false;
   #loaded = false;
+  /** The first one. */
+  #picture: 'seen' | 'told' | null = null;
   /** The end was told; a seek takes it back. */
   #over = false;
   /** Nothing more will come; what is there can still be seen. */
@@ -78,15 +82,15 @@ export class StreamPlayer {
     video.preload = 'auto';
     video.disableRemotePlayback = true;
     const on = (name: keyof HTMLMediaElementEventMap, act: () => void) => video.addEventListener(name, act);
-    // Not before there is a picture: whoever hears of a load takes the playback for started.
     on('loadeddata', () => {
-      this.#tellLoaded();
+      if (!video.videoWidth) this.#tellLoaded();
       this.#advance();
     });
     on('progress', () => this.#advance());
     on('canplay', () => this.#advance());
     on('canplaythrough', () => this.#advance());
     on('playing', () => {
+      this.#tellPicture();
       this.#setBuffering(false);
       this.#events.playing(true);
     });
@@ -118,7 +122,7 @@ export class StreamPlayer {
       });
       return;
     }
-    this.#watchFrame(tag);
+    this.#watchPicture(tag);
     if (!IS_PLAYLIST.test(uri)) {
       this.video.src = servedAddress(uri);
       this.video.currentTime = source.startSec;
@@ -183,6 +187,7 @@ export class StreamPlayer {
     this.#captions.clear();
     this.#holding = true;
     this.#loaded = false;
+    this.#picture = null;
     this.#over = false;
     this.#broken = null;
     this.#pinnedLevel = AUTOMATIC;
@@ -318,16 +323,28 @@ export class StreamPlayer {
     }));
   }
 
+  /** Not before there is something to play: whoever hears of a load takes the playback for started. */
   #tellLoaded(): void {
     if (this.#loaded || !this.#source) return;
     this.#loaded = true;
     this.#events.loaded();
   }
 
-  #watchFrame(tag: number): void {
+  #watchPicture(tag: number): void {
     this.video.requestVideoFrameCallback(() => {
-      if (tag === this.#tag) this.#events.frame();
+      if (tag !== this.#tag) return;
+      this.#picture = 'seen';
+      // Much is drawn anew for it, which would hold up the piece that playback waits for.
+      if (this.#holding) setTimeout(() => tag === this.#tag && this.#tellPicture(), PICTURE_WAIT_MS);
+      else this.#tellPicture();
     });
+  }
+
+  #tellPicture(): void {
+    if (this.#picture !== 'seen') return;
+    this.#picture = 'told';
+    this.#tellLoaded();
+    this.#events.frame();
   }
 
   #setBuffering(on: boolean): void {

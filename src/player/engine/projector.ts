@@ -190,7 +190,7 @@ export function useProjector(
     fault: faulted ? faultWord(view) : null,
   });
 
-  const peek = usePeek(live ? null : peekTrackUrl(url, master.keyframes));
+  const peek = usePeek(live ? null : peekTrackUrl(url, master.keyframes), view.framed);
   const { topBps, pinBps } = ladder;
   const buffer = useMemo(() => {
     const tier = deviceClass();

@@ -59,11 +59,15 @@ async function warmSheets(frames: readonly PeekFrame[]): Promise<void> {
   }
 }
 
-/** The thumbnails of a track; none until the track of this very address has come. */
-export function usePeek(url: string | null): readonly PeekFrame[] {
+/**
+ * The thumbnails of a track; none until the track of this very address has come. It is asked for once there is a
+ * picture, which comes sooner without it.
+ */
+export function usePeek(url: string | null, framed: boolean): readonly PeekFrame[] {
   const [kept, setKept] = useState<{ url: string; frames: readonly PeekFrame[] } | null>(null);
+  const loaded = kept !== null && kept.url === url;
   useEffect(() => {
-    if (!url) return undefined;
+    if (!url || !framed || loaded) return undefined;
     let wanted = true;
     const load = loadPeek(url, signalHeaders(url));
     void load.result.then((frames) => {
@@ -73,8 +77,8 @@ export function usePeek(url: string | null): readonly PeekFrame[] {
       wanted = false;
       load.cancel();
     };
-  }, [url]);
-  return url && kept?.url === url ? kept.frames : NO_PEEK;
+  }, [url, framed, loaded]);
+  return loaded ? kept.frames : NO_PEEK;
 }
 
 export function useSheetMeasure(url: string | null): Size | null {
