@@ -55,7 +55,7 @@ import {
 } from '../tv-layout';
 import { TV_TEXT } from '../tv-text';
 import { chapterResumeSeconds, chapterShare, isChapterDone } from '../watch-rules';
-import { DETAIL_BACK, DetailHold, DetailMissing, useChapterDate } from './detail-parts';
+import { DETAIL_BACK, DetailFrame, useChapterDate } from './detail-parts';
 
 /** From a grab's scroll to its direct request for focus. */
 const NUDGE_MS = 120;
@@ -78,18 +78,9 @@ export default function ChaptersPage({ sagaId, onPlay, onBack }: ChaptersPagePro
   const onArrive = useCallback(() => arrive.current(), []);
   return (
     <AnchoredLoungePage>
-      <DetailHold landing={landing} />
-      {saga ? (
-        <ChaptersBody saga={saga} onArrive={onArrive} onPlay={onPlay} />
-      ) : (
-        <DetailMissing
-          loading={query.isPending}
-          message={t(TV_TEXT.sagaFault)}
-          error={query.error}
-          landing={landing}
-          onBack={onBack}
-        />
-      )}
+      <DetailFrame query={query} message={t(TV_TEXT.sagaFault)} landing={landing} onBack={onBack}>
+        {saga ? <ChaptersBody saga={saga} onArrive={onArrive} onPlay={onPlay} /> : null}
+      </DetailFrame>
     </AnchoredLoungePage>
   );
 }

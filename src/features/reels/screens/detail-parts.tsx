@@ -1,12 +1,20 @@
-import { useMemo } from 'react';
+import { type ReactNode, useMemo } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { i18n, useTexts } from '@/foundation';
-import { Button, Icon, Spinner, StyledText, usePalette } from '@/kit';
-import { type DetailLanding, LoungeHold, LoungeRatingRow, type RatingChoice } from '@/lounge';
-import { faultDetail } from '../play-labels';
+import { Button, Icon, Spinner, StyledText, useFocusSettled, usePalette } from '@/kit';
+import {
+  type DetailLanding,
+  LoungeActionButton,
+  LoungeDetailLayout,
+  LoungeHold,
+  LoungeRatingRow,
+  type RatingChoice,
+} from '@/lounge';
+import type { Showing } from '@/player/engine/showing.types';
+import { faultDetail, languageNamer } from '../play-labels';
 import type { TitleRecord } from '../records.types';
-import { useRate } from '../state';
-import { ratingAfter, type ThumbKey, thumbOf } from '../tv-layout';
+import { useRate, useReelsPin } from '../state';
+import { backdropOf, DETAIL_KEYS, detailMeta, infoRows, ratingAfter, type ThumbKey, thumbOf } from '../tv-layout';
 import { TV_TEXT } from '../tv-text';
 
 /** The action key of the way out of a page without its title. */
@@ -18,29 +26,40 @@ const THUMBS = [
   { key: 'up-filled', icon: 'thumbs-up-fill', text: TV_TEXT.love },
 ] as const;
 
-export function DetailHold({ landing }: { landing: DetailLanding }) {
-  return landing.holdShown ? <LoungeHold {...landing.hold} /> : null;
+interface DetailFrameProps {
+  query: { data: TitleRecord | null | undefined; isPending: boolean; error: unknown };
+  /** Said when the title is gone or failed. */
+  message: string;
+  landing: DetailLanding;
+  onBack: () => void;
+  children: ReactNode;
 }
 
-/** Stands in for a title that is loading, gone or failed. */
-export function DetailMissing({
-  loading,
+/** Shows its children once the title is there, and keeps focus on the page until something in it can take it. */
+export function DetailFrame({ query, message, landing, onBack, children }: DetailFrameProps) {
+  return (
+    <>
+      {landing.holdShown ? <LoungeHold {...landing.hold} /> : null}
+      {query.data ? (
+        children
+      ) : query.isPending ? (
+        <Spinner />
+      ) : (
+        <DetailMissing message={message} error={query.error} landing={landing} onBack={onBack} />
+      )}
+    </>
+  );
+}
+
+function DetailMissing({
   message,
   error,
   landing,
   onBack,
-}: {
-  loading: boolean;
-  message: string;
-  error: unknown;
-  landing: DetailLanding;
-  onBack: () => void;
-}) {
+}: Pick<DetailFrameProps, 'message' | 'landing' | 'onBack'> & { error: unknown }) {
   const t = useTexts();
   const { colors, spacing, typography } = usePalette();
-  if (loading) return <Spinner />;
   const detail = faultDetail(error);
-  const back = landing.action(DETAIL_BACK);
   return (
     <View style={[styles.missing, { gap: spacing(3), backgroundColor: colors.background }]}>
       <Icon name="film" size={typography.title.fontSize * 2} color={colors.textSecondary} />
@@ -52,20 +71,97 @@ export function DetailMissing({
           {detail}
         </StyledText>
       ) : null}
-      <Button
-        ref={back.nodeRef}
-        title={t(TV_TEXT.back)}
-        variant="secondary"
-        hasTVPreferredFocus={back.preferred}
-        onFocus={back.onFocus}
-        onPress={onBack}
-      />
+      <Button {...landingProps(landing, DETAIL_BACK)} title={t(TV_TEXT.back)} variant="secondary" onPress={onBack} />
     </View>
   );
 }
 
+/** Makes a button the landing's action of that key. */
+export function landingProps(landing: DetailLanding, key: string) {
+  const { nodeRef, preferred, onFocus } = landing.action(key);
+  return { ref: nodeRef, hasTVPreferredFocus: preferred, onFocus };
+}
+
+/** What a film's page and a series' page tell alike. */
+export function TitleLayout({
+  detail,
+  indicator,
+  actions,
+}: {
+  detail: TitleRecord;
+  indicator?: ReactNode;
+  actions: ReactNode;
+}) {
+  const t = useTexts();
+  const settled = useFocusSettled();
+  // biome-ignore lint/correctness/useExhaustiveDependencies: a new lookup tells of a new language
+  const namer = useMemo(() => languageNamer(i18n.language), [t]);
+  return (
+    <LoungeDetailLayout
+      backdropUrl={backdropOf(detail.facts)}
+      title={detail.title}
+      meta={detailMeta(detail, t)}
+      indicator={indicator}
+      description={detail.facts.plot}
+      readMoreLabel={t(TV_TEXT.readMore)}
+      readLessLabel={t(TV_TEXT.readLess)}
+      infoRows={infoRows(detail, t, namer)}
+      secondaryFocusable={settled}
+      rating={<DetailRating detail={detail} focusable={settled} />}
+      actions={actions}
+    />
+  );
+}
+
+interface TitleActionProps {
+  detail: TitleRecord;
+  landing: DetailLanding;
+}
+
+export function FromStartAction({ landing, onPress }: { landing: DetailLanding; onPress: () => void }) {
+  const t = useTexts();
+  return (
+    <LoungeActionButton
+      {...landingProps(landing, DETAIL_KEYS.fromStart)}
+      block
+      icon="refresh"
+      title={t(TV_TEXT.fromStart)}
+      onPress={onPress}
+    />
+  );
+}
+
+export function TrailerAction({ detail, landing, onPlay }: TitleActionProps & { onPlay: (showing: Showing) => void }) {
+  const t = useTexts();
+  const { previewId: trailerId, title, facts } = detail;
+  if (trailerId === null) return null;
+  return (
+    <LoungeActionButton
+      {...landingProps(landing, DETAIL_KEYS.trailer)}
+      block
+      icon="film"
+      title={t(TV_TEXT.trailer)}
+      onPress={() => onPlay({ kind: 'trailer', trailerId, title, backdropUrl: backdropOf(facts) })}
+    />
+  );
+}
+
+export function PinAction({ detail, landing }: TitleActionProps) {
+  const t = useTexts();
+  const { pinned, flip } = useReelsPin(detail);
+  return (
+    <LoungeActionButton
+      {...landingProps(landing, DETAIL_KEYS.pin)}
+      block
+      icon={pinned ? 'star' : 'star-outline'}
+      title={t(pinned ? TV_TEXT.unpin : TV_TEXT.pin)}
+      onPress={flip}
+    />
+  );
+}
+
 /** The viewer's thumb; picking it again clears it. */
-export function DetailRating({ detail, focusable }: { detail: TitleRecord; focusable: boolean }) {
+function DetailRating({ detail, focusable }: { detail: TitleRecord; focusable: boolean }) {
   const t = useTexts();
   const rate = useRate(detail.kind, detail.id);
   const active = thumbOf(detail.rating);
