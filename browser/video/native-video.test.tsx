@@ -40,7 +40,7 @@ async function watch(first: Partial<NativeVideoProps> = {}) {
     names,
     video: box.querySelector('video') as HTMLVideoElement,
     text: () => box.textContent,
-    seek: (sec: number) => ref.current?.seek(sec),
+    seek: (sec: number, toleranceMs?: number) => ref.current?.seek(sec, toleranceMs),
     change: (more: Partial<NativeVideoProps>) => {
       own = { ...own, ...more };
       return mount(<NativeVideo {...fixed} {...own} />);
@@ -119,6 +119,24 @@ test('captions chosen before the start are drawn late and high as asked, and ano
   await engine.change({ selectedTextTrack: { type: 'disabled' }, selectedVideoTrack: { type: 'auto' } });
   await vi.waitFor(() => expect(engine.text()).toBe(''));
   expect(pieces().length).toBe(loaded);
+});
+
+test('a search stops at pictures that stand alone and loads nothing beyond them until it is over', async () => {
+  host(film(30));
+  const engine = await watch({
+    paused: true,
+    source: { uri: `${HOST}master.m3u8`, bufferConfig: { maxBufferMs: 10_000 } },
+  });
+  await engine.hears('frame');
+  engine.seek(20.5 * PIECE_S, 5000);
+  await engine.hears('seek');
+  expect(engine.last('seek')?.currentTime).toBeCloseTo(20 * PIECE_S);
+  await new Promise((done) => setTimeout(done, 500));
+  expect(engine.last('buffer')).toEqual({ isBuffering: false });
+  const beyond = () => pieces().filter((path) => Number(/(\d+).m4s/.exec(path)?.[1]) > 21).length;
+  expect(beyond()).toBe(0);
+  await engine.change({ paused: false });
+  await vi.waitFor(() => expect(beyond()).toBeGreaterThan(0), WAIT);
 });
 
 test('what is there is played to its end before a broken line becomes a fault', async () => {

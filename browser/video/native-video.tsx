@@ -48,7 +48,9 @@ export function NativeVideo(props: NativeVideoProps) {
   const { source, paused, muted, rate = 1, resizeMode, subtitleStyle, playInBackground = false } = props;
   const { selectedAudioTrack, selectedTextTrack, selectedVideoTrack, maxBitRate = 0 } = props;
 
-  useImperativeHandle(props.ref, () => ({ seek: (sec) => player.seek(sec) }), [player]);
+  useImperativeHandle(props.ref, () => ({ seek: (sec, toleranceMs = 0) => player.seek(sec, toleranceMs / 1000) }), [
+    player,
+  ]);
 
   useEffect(() => player.setMuted(muted), [player, muted]);
   useEffect(() => {

@@ -16,6 +16,8 @@ const NONE = -1;
 const FINAL = new Set([401, 403, 410]);
 /** How long the news of the first picture waits for playback to begin. */
 const PICTURE_WAIT_MS = 250;
+/** What is loaded at each stop of a search. */
+const SEARCH_SEC = 1;
 /** How far behind the window's start a live picture may fall before it is lost. */
 const BEHIND_SEC = 1;
 
@@ -61,6 +63,7 @@ export class StreamPlayer {
   #tag = 0;
   #wantsPlay = false;
   #wantsMuted = false;
+  #searching = false;
   /** Playback waits until enough is there. */
   #holding = true;
   #buffering = false;
@@ -185,6 +188,7 @@ export class StreamPlayer {
     this.#hls?.destroy();
     this.#hls = null;
     this.#captions.clear();
+    this.#searching = false;
     this.#holding = true;
     this.#loaded = false;
     this.#picture = null;
@@ -244,11 +248,26 @@ export class StreamPlayer {
 
   // Orders.
 
-  seek(sec: number): void {
+  /** With a tolerance the viewer only searches: the nearest picture that stands alone will do. */
+  seek(sec: number, toleranceSec = 0): void {
+    const target = this.#start + sec;
     this.#over = false;
     this.#holding = true;
-    this.video.currentTime = this.#start + sec;
+    this.#search(toleranceSec > 0);
+    this.video.currentTime = this.#pieceStart(target, toleranceSec) ?? target;
     this.#advance();
+  }
+
+  #pieceStart(sec: number, toleranceSec: number): number | undefined {
+    const pieces = this.#hls?.latestLevelDetails?.fragments ?? [];
+    return pieces.find(({ start, end }) => start <= sec && sec < end && sec - start < toleranceSec)?.start;
+  }
+
+  /** Whoever searches passes over most pictures, so nothing is loaded beyond them. */
+  #search(on: boolean): void {
+    this.#searching = on;
+    const { maxMaxBufferLength } = this.#hls?.userConfig ?? {};
+    if (this.#hls && maxMaxBufferLength) this.#hls.config.maxMaxBufferLength = on ? SEARCH_SEC : maxMaxBufferLength;
   }
 
   /** From 0 for the start to 1 for the end. */
@@ -259,6 +278,7 @@ export class StreamPlayer {
   setPaused(paused: boolean): void {
     this.#wantsPlay = !paused;
     if (paused) this.video.pause();
+    else this.#search(false);
     this.#advance();
   }
 
@@ -366,7 +386,7 @@ export class StreamPlayer {
   /** Enough media for the start, or all that is left. */
   #enough(): boolean {
     const { buffer } = this.#source ?? {};
-    const wanted = (buffer?.bufferForPlaybackMs ?? 0) / 1000;
+    const wanted = this.#searching ? 0 : (buffer?.bufferForPlaybackMs ?? 0) / 1000;
     const left = this.#start + this.#length - this.video.currentTime - END_SEC;
     return this.#bufferedEnd - this.video.currentTime >= Math.min(wanted, left);
   }
