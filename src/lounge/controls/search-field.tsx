@@ -79,7 +79,8 @@ export function LoungeFindField({
 
   useEffect(() => {
     if (!editing) return undefined;
-    let shown = false;
+    // The keyboard may have come up with the input, before this listens.
+    let shown = Keyboard.isVisible();
     const watches = [
       Keyboard.addListener('keyboardDidShow', () => {
         shown = true;

@@ -121,16 +121,15 @@ function Description({
         {text}
       </StyledText>
       {/* An unlimited copy tells how many lines the whole text needs at this width. */}
-      <StyledText
-        muted
-        accessible={false}
-        aria-hidden
-        importantForAccessibility="no-hide-descendants"
-        onTextLayout={(event) => setOverflowing(event.nativeEvent.lines.length > SHORT_LINES)}
-        style={styles.ghost}
-      >
-        {text}
-      </StyledText>
+      <View aria-hidden importantForAccessibility="no-hide-descendants" style={styles.ghost}>
+        <StyledText
+          muted
+          accessible={false}
+          onTextLayout={(event) => setOverflowing(event.nativeEvent.lines.length > SHORT_LINES)}
+        >
+          {text}
+        </StyledText>
+      </View>
       {!overflowing ? null : focusable ? (
         <Focusable
           onPress={() => setExpanded((now) => !now)}
@@ -237,7 +236,7 @@ function makeStyles({ colors, spacing, radius, typography }: Palette) {
     column: { maxWidth: '45%' },
     title: { fontSize: titleSize, lineHeight: Math.round(titleSize * 1.2) },
     near: { marginTop: spacing(2) },
-    ghost: { position: 'absolute', top: 0, left: 0, right: 0, opacity: 0, zIndex: -1 },
+    ghost: { height: 0, overflow: 'hidden', opacity: 0 },
     toggle: { alignSelf: 'flex-start', marginTop: spacing(1), padding: spacing(0.5), borderRadius: radius.snug },
     actions: { width: ACTIONS_WIDTH, marginTop: spacing(5), gap: spacing(1) },
     rating: {

@@ -1,4 +1,13 @@
-import { type ReactNode, type RefObject, useCallback, useContext, useEffect, useRef, useState } from 'react';
+import {
+  type ReactNode,
+  type RefObject,
+  useCallback,
+  useContext,
+  useEffect,
+  useReducer,
+  useRef,
+  useState,
+} from 'react';
 import { Pressable, StyleSheet, View } from 'react-native';
 import { isTelevision } from '@/device';
 import { type FocusNode, usePreferredNudge } from '@/kit/cards/tile-focus';
@@ -111,6 +120,12 @@ export function useDetailLanding(face: DetailFace, preferred: string | null): De
     callbacks.set(key, callback);
     return callback;
   };
+
+  // The action focused last may have gone in this very draw.
+  const [, redraw] = useReducer((count: number) => count + 1, 0);
+  useEffect(() => {
+    if (lands && target.current === last.current && last.current !== null && !nodes.has(last.current)) redraw();
+  });
 
   const claimed = useRef<FocusNode | null>(null);
   useEffect(() => {

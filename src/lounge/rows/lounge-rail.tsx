@@ -130,7 +130,6 @@ function LoungeRailView<Item>({
         {title}
       </StyledText>
       <View>
-        {sideRail ? <Pressable ref={setProxy} accessible={false} style={styles.proxy} /> : null}
         <LoungeLeadEdgeContext.Provider value={leadEdge}>
           <FlatList
             horizontal
@@ -164,6 +163,8 @@ function LoungeRailView<Item>({
             {...visibility}
           />
         </LoungeLeadEdgeContext.Provider>
+        {/* After the cards: focus that looks for the first element of the page must not find the way out of it. */}
+        {sideRail ? <Pressable ref={setProxy} accessible={false} style={styles.proxy} /> : null}
       </View>
     </TVFocusGuideView>
   );

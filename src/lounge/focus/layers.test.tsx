@@ -1,0 +1,99 @@
+import { focused, mount, press } from '@browser/react-native/testing';
+import { useContext } from 'react';
+import { BackHandler } from 'react-native';
+import { expect, test, vi } from 'vitest';
+import { FocusSettledContext } from '@/kit/controls/focus-settled';
+import { Focusable } from '@/kit/controls/focusable';
+import { holdModal } from '@/kit/dialogs/modal-queue';
+import { TVPage } from '../tv-page';
+import { FrontScope, LoungeCoverScope } from './cover-scope';
+import { type FocusNode, useLoungeFocusTag, useLoungeGuideTargets } from './entry-hooks';
+import { loungeLayerUp, raiseLoungeLayer, useFrontClaim, useLoungeLayer } from './layers';
+
+function Layer({ open, onBack }: { open: boolean; onBack: () => void }) {
+  useLoungeLayer(open, onBack);
+  return null;
+}
+
+test('back belongs to the layer that opened last, by what it was drawn with last', async () => {
+  const shell = vi.fn(() => true);
+  const [below, above, later] = [vi.fn(), vi.fn(), vi.fn()];
+  const listener = BackHandler.addEventListener('hardwareBackPress', shell);
+  await mount([<Layer key="a" open onBack={below} />, <Layer key="b" open onBack={above} />]);
+  await mount([<Layer key="a" open onBack={below} />, <Layer key="b" open onBack={later} />]);
+  await press('Escape');
+  expect([shell, below, above, later].map((back) => back.mock.calls.length)).toEqual([0, 0, 0, 1]);
+  await mount([<Layer key="a" open onBack={below} />]);
+  expect(loungeLayerUp()).toBe(true);
+  await press('Escape');
+  expect(below).toHaveBeenCalledTimes(1);
+  await mount([<Layer key="a" open={false} onBack={below} />]);
+  expect(loungeLayerUp()).toBe(false);
+  await press('Escape');
+  expect(shell).toHaveBeenCalledTimes(1);
+  listener.remove();
+});
+
+function Row() {
+  return <Focusable accessibilityLabel="row" hasTVPreferredFocus={useFrontClaim(true)} style={{ height: 50 }} />;
+}
+
+test('a row claims focus only in front and with nothing open over it', async () => {
+  const draw = (front: boolean, row = true) =>
+    mount(
+      <TVPage>
+        <Focusable accessibilityLabel="first" style={{ height: 50 }} />
+        <FrontScope front={front}>
+          <FrontScope front>{row ? <Row /> : null}</FrontScope>
+        </FrontScope>
+      </TVPage>,
+    );
+  await draw(false);
+  expect(focused()).toBe('first');
+  await draw(true);
+  expect(focused()).toBe('row');
+
+  await press('ArrowUp');
+  raiseLoungeLayer(true);
+  await draw(true, false);
+  await draw(true);
+  expect(focused()).toBe('first');
+  const letGo = holdModal();
+  raiseLoungeLayer(false);
+  await draw(true);
+  expect(focused()).toBe('first');
+  letGo();
+  await expect.poll(focused).toBe('row');
+});
+
+const node: FocusNode = document.createElement('div') as object;
+let seen: { settled: boolean | null; tagged: boolean; targets: FocusNode[] | undefined }[] = [];
+
+function Probe() {
+  seen.push({
+    settled: useContext(FocusSettledContext),
+    tagged: useLoungeFocusTag(node) !== undefined,
+    targets: useLoungeGuideTargets(null, node),
+  });
+  return <Focusable style={{ height: 50 }} />;
+}
+
+test('links are withheld while covered, and guides hear of their targets anew when the cover lifts', async () => {
+  const draw = (covered: boolean) =>
+    mount(
+      <TVPage>
+        <LoungeCoverScope covered={covered}>
+          <Probe />
+        </LoungeCoverScope>
+      </TVPage>,
+    );
+  seen = [];
+  for (const covered of [false, true, false]) await draw(covered);
+  expect(seen).toMatchObject([
+    { settled: null, tagged: true },
+    { settled: false, tagged: false },
+    { settled: false, tagged: false },
+  ]);
+  await expect.poll(() => seen[3]).toEqual({ settled: true, tagged: true, targets: [node] });
+  expect(seen[3]?.targets).not.toBe(seen[2]?.targets);
+});

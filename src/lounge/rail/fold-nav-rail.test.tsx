@@ -1,0 +1,100 @@
+import { focused, mount, press } from '@browser/react-native/testing';
+import { TVFocusGuideView, View } from 'react-native';
+import { beforeEach, expect, test, vi } from 'vitest';
+import { Focusable } from '@/kit/controls/focusable';
+import { TVPage } from '../tv-page';
+import { type FoldHeaderArgs, FoldNavRail, type FoldNavRailProps } from './fold-nav-rail';
+import { FOLD_RAIL, type FoldItem } from './fold-rail';
+
+const items = ['hub', 'films', 'settings'].map((key): FoldItem => ({ key, icon: 'play', label: key }));
+const find = { key: 'find', label: 'Search', filtersLabel: 'Filters', onFilters: vi.fn() };
+const told: string[] = [];
+let header: FoldHeaderArgs;
+let column: HTMLElement | null = null;
+let active: object | null = null;
+
+const props: FoldNavRailProps = {
+  items,
+  find,
+  floorKeys: ['settings'],
+  activeKey: 'films',
+  preferActiveFocus: true,
+  activeFocusRef: (node) => {
+    active = node;
+  },
+  rowsRef: (node) => {
+    column = node as HTMLElement | null;
+  },
+  onSelect: (key) => told.push(`select ${key} ${width()}`),
+  onItemFocus: (key, node) => told.push(`${key} ${(node as HTMLElement | null)?.ariaLabel}`),
+  onExitRight: () => told.push('exit'),
+  header: (args) => {
+    header = args;
+    return null;
+  },
+  footer: <View testID="footer" />,
+};
+
+const width = () => column?.parentElement?.offsetWidth;
+const named = (name: string) => document.querySelector(`[aria-label="${name}"]`);
+const draw = (own: Partial<FoldNavRailProps> = {}) =>
+  mount(
+    <TVPage>
+      <View style={{ flexDirection: 'row', flex: 1 }}>
+        <TVFocusGuideView trapFocusRight>
+          <FoldNavRail {...props} {...own} />
+        </TVFocusGuideView>
+        <Focusable accessibilityLabel="card" style={{ width: 300, height: 300 }} />
+      </View>
+    </TVPage>,
+  );
+
+beforeEach(() => {
+  told.length = 0;
+});
+
+test('the rail opens over what it names, leads across its gap and ends at its lowest row', async () => {
+  await draw();
+  expect(focused()).toBe('films');
+  expect(active).toBe(named('films'));
+  expect(width()).toBe(FOLD_RAIL.shutWidth);
+  expect(named('Filters')).toBeNull();
+  await expect.poll(width).toBe(FOLD_RAIL.openWidth);
+  expect(document.querySelector('[data-testid="footer"]')).not.toBeNull();
+
+  const way = [focused()];
+  for (const key of ['ArrowDown', 'ArrowDown', 'ArrowUp', 'ArrowUp', 'ArrowUp', 'ArrowLeft']) {
+    await press(key);
+    way.push(focused());
+  }
+  expect(way).toEqual(['films', 'settings', 'settings', 'films', 'hub', 'Search', 'Filters']);
+  expect(told).toContain('settings settings');
+  await press('Enter');
+  expect(find.onFilters).toHaveBeenCalledTimes(1);
+  expect(width()).toBe(FOLD_RAIL.shutWidth);
+});
+
+test('a press folds the rail before it acts, and right leaves it unless something lies over it', async () => {
+  await draw();
+  await expect.poll(width).toBe(FOLD_RAIL.openWidth);
+  told.length = 0;
+  await press('Enter');
+  expect(told).toHaveLength(1);
+  expect(width()).toBe(FOLD_RAIL.shutWidth);
+
+  header.onCover(true);
+  await press('ArrowRight');
+  expect(told).toHaveLength(1);
+  header.onCover(false);
+  await press('ArrowRight');
+  expect(told.slice(1)).toEqual(['exit']);
+});
+
+test('the active row changes with the section and is told to the host', async () => {
+  await draw();
+  await draw({ activeKey: 'hub' });
+  expect(active).toBe(named('hub'));
+  expect(focused()).toBe('hub');
+  await draw({ activeKey: 'find' });
+  expect(active).toBe(named('Search'));
+});

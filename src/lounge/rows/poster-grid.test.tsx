@@ -1,0 +1,62 @@
+import { focused, mount, press } from '@browser/react-native/testing';
+import { View } from 'react-native';
+import { expect, test, vi } from 'vitest';
+import { Focusable } from '@/kit/controls/focusable';
+import { TVPage } from '../tv-page';
+import { gridRows, LoungePosterGrid, loungeGridColumns } from './poster-grid';
+
+const cards = (count: number) => Array.from({ length: count }, (_, index) => `card ${index}`);
+const drawCard = (name: string, index: number) => (
+  <Focusable
+    accessibilityLabel={`${name} at ${index}`}
+    hasTVPreferredFocus={index === 0}
+    style={{ width: 200, height: 280 }}
+  />
+);
+const keyOf = (name: string) => name;
+
+test('rows hold as many cards as fit, never fewer than two, and keep their keys when a page is added', () => {
+  expect([loungeGridColumns(1000, 200, 10, 50), loungeGridColumns(300, 200, 10, 50)]).toEqual([4, 2]);
+  const rows = (count: number) =>
+    gridRows(cards(count), 3, keyOf).map(({ key, start, items }) => [key, start, items.length]);
+  expect(rows(7)).toEqual([
+    ['card 0', 0, 3],
+    ['card 3', 3, 3],
+    ['card 6', 6, 1],
+  ]);
+  expect(rows(8).at(-1)).toEqual(['card 6', 6, 2]);
+});
+
+test('a long grid draws what is near, asks for more near its end, and keeps focus at its last row', async () => {
+  const onEndReached = vi.fn();
+  const draw = (count: number) =>
+    mount(
+      <TVPage>
+        <View style={{ height: 900 }}>
+          <LoungePosterGrid
+            data={cards(count)}
+            itemWidth={200}
+            rowHeight={300}
+            gap={10}
+            keyExtractor={keyOf}
+            renderItem={drawCard}
+            onEndReached={onEndReached}
+          />
+        </View>
+        <Focusable accessibilityLabel="below" style={{ height: 50 }} />
+      </TVPage>,
+    );
+  await draw(800);
+  const columns = 8;
+  await press('ArrowRight', 'ArrowDown');
+  expect(focused()).toBe(`card ${columns + 1} at ${columns + 1}`);
+  await press(...Array(10).fill('ArrowDown'));
+  expect(focused()).toBe(`card ${11 * columns + 1} at ${11 * columns + 1}`);
+  expect(document.querySelectorAll('[aria-label^="card"]').length).toBeLessThan(25 * columns);
+  expect(onEndReached).not.toHaveBeenCalled();
+
+  await draw(110);
+  await press(...Array(5).fill('ArrowDown'));
+  expect(onEndReached).toHaveBeenCalled();
+  expect(focused()).toBe('card 105 at 105');
+});
