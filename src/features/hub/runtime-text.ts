@@ -1,6 +1,6 @@
 const ISO = /^PT(?:(\d+)H)?(?:(\d+)M)?(?:(\d+)S)?$/i;
 const HOURS = /(\d+)\s*h\b/i;
-const MINUTES = /(\d+)\s*min/i;
+const MINUTES = /(\d+)\s*m(?:in|\b)/i;
 const BARE = /^\d+(?:\.\d+)?$/;
 
 /** A run time such as "PT1H30M", "1 h 30 min" or "90" in seconds; a bare number counts minutes. */

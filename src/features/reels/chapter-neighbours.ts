@@ -1,13 +1,8 @@
-import { useCallback, useMemo } from 'react';
-import { useTexts } from '@/foundation';
 import type { ChapterShowing, Showing } from '@/player/engine/showing.types';
 import type { Chapter, SagaDetail } from './records.types';
 import { orderedChapters } from './saga-marks';
-import { useSagaDetail } from './state';
 
-export const NEIGHBOUR_TAG = 'qbk4gouv';
-
-type SubtitleOf = (chapter: Chapter) => string | null;
+export type SubtitleOf = (chapter: Chapter) => string | null;
 type SagaChapters = Pick<SagaDetail, 'id' | 'arcs'>;
 
 export interface ChapterNeighbours {
@@ -50,19 +45,4 @@ export function chapterNeighbours(
   const prev = beside(-1);
   const next = beside(1);
   return prev || next ? { prev, next, label } : null;
-}
-
-export function useChapterNeighbours(showing: Showing, subtitleOf: SubtitleOf): ChapterNeighbours | null {
-  const t = useTexts();
-  const { data } = useSagaDetail(showing.kind === 'chapter' ? `${showing.sagaId}` : null);
-  const label = useCallback(
-    (one: Showing) => (one.kind === 'chapter' ? t(NEIGHBOUR_TAG, { arc: one.arc, chapter: one.chapter }) : one.title),
-    [t],
-  );
-  const id = data?.id;
-  const arcs = data?.arcs;
-  return useMemo(
-    () => (id && arcs ? chapterNeighbours({ id, arcs }, showing, subtitleOf, label) : null),
-    [id, arcs, showing, subtitleOf, label],
-  );
 }

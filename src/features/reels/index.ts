@@ -14,5 +14,6 @@ export * from './state';
 export * from './title-routes';
 export * from './tv-layout';
 export * from './tv-text';
+export * from './use-chapter-neighbours';
 export * from './warm-up';
 export * from './watch-rules';

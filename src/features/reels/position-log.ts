@@ -43,11 +43,11 @@ function saveQueue(): (save: () => Promise<void>) => Promise<void> {
     return ended;
   };
   return (save) => {
-    if (!running) return start(save);
     if (waiting) {
       waiting.save = save;
       return waiting.ended;
     }
+    if (!running) return start(save);
     const next = { save, ended: Promise.resolve() };
     next.ended = running.then(() => {
       waiting = null;

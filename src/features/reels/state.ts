@@ -90,9 +90,14 @@ export function useBrowsePages(kind: ReelKind, categoryId: number | null | undef
     ...browsePagesQuery(agent, viewer, kind, categoryId ?? 0),
     enabled: open && categoryId != null,
   });
-  const pages = query.data?.pages;
+  const { data, hasNextPage, isFetchingNextPage, fetchNextPage } = query;
+  const pages = data?.pages;
   const items = useMemo(() => pages?.flat() ?? [], [pages]);
-  return { ...query, items };
+  const fetchMore = useCallback(() => {
+    if (hasNextPage && !isFetchingNextPage) void fetchNextPage();
+  }, [hasNextPage, isFetchingNextPage, fetchNextPage]);
+  // The query stays whole: spread out, each of its fields would draw its reader again.
+  return { query, items, fetchMore };
 }
 
 /** Tells the service which chapters were watched to their end; its own flag comes with the next detail. */

@@ -20,7 +20,7 @@ import type { ReelKind } from '../records.types';
 import { useBrowsePages } from '../state';
 import { POSTER_H, POSTER_W } from '../tv-layout';
 import { TV_TEXT } from '../tv-text';
-import { cardKey, type HoldCard, type OpenTitle, ReelsCard } from './poster-card';
+import { cardKey, type HoldCard, type OpenTitle, useCategoryCards } from './poster-card';
 
 /** What a shelf says when it has no posters to show. */
 export const ShelfNotice = LoungeNotice;
@@ -39,9 +39,9 @@ export interface CategoryGridProps {
 export function CategoryGrid({ kind, category, onFocusItem, onOpen, onHold, hold = false }: CategoryGridProps) {
   const t = useTexts();
   const { spacing } = usePalette();
-  const pages = useBrowsePages(kind, category.id);
-  const { items, isPending, isFetching, isFetchingNextPage, hasNextPage, fetchNextPage, refetch } = pages;
-  const { showError, hold: holdFault } = useHeldFault(pages.isError && items.length === 0, isFetching);
+  const { query, items, fetchMore } = useBrowsePages(kind, category.id);
+  const { isPending, isError, isFetching, isFetchingNextPage, refetch } = query;
+  const { showError, hold: holdFault } = useHeldFault(isError && items.length === 0, isFetching);
 
   const shown = listFace(isPending, showError, items.length);
   const face = hold && shown === 'empty' ? 'hold' : shown;
@@ -68,27 +68,8 @@ export function CategoryGrid({ kind, category, onFocusItem, onOpen, onHold, hold
     },
     [remember, arrive, onFocusItem],
   );
-  const keyOf = useCallback((card: CatalogueCard) => cardKey(category.id, card), [category.id]);
-  const drawCard = useCallback(
-    (card: CatalogueCard, index: number) => {
-      const key = keyOf(card);
-      return (
-        <ReelsCard
-          card={card}
-          focusKey={key}
-          preferred={prefers(key)}
-          nodeRef={index === 0 ? firstRef : undefined}
-          onFocusItem={focusCard}
-          onOpen={onOpen}
-          onHold={onHold}
-        />
-      );
-    },
-    [keyOf, prefers, firstRef, focusCard, onOpen, onHold],
-  );
-  const more = useCallback(() => {
-    if (hasNextPage && !isFetchingNextPage) void fetchNextPage();
-  }, [hasNextPage, isFetchingNextPage, fetchNextPage]);
+  const actions = { onFocusItem: focusCard, onOpen, onHold };
+  const { keyOf, drawCard } = useCategoryCards(category.id, rails.grid.find(prefers), firstRef, actions);
 
   return (
     <View style={{ flex: 1 }}>
@@ -124,7 +105,7 @@ export function CategoryGrid({ kind, category, onFocusItem, onOpen, onHold, hold
           gap={spacing(1)}
           keyExtractor={keyOf}
           renderItem={drawCard}
-          onEndReached={more}
+          onEndReached={fetchMore}
           isFetchingMore={isFetchingNextPage}
         />
       )}

@@ -23,14 +23,17 @@ export function cardKey(rail: number | string, card: Pick<CatalogueCard, 'kind' 
   return `${rail}:${card.kind}:${card.id}`;
 }
 
-export interface ReelsCardProps {
+export interface CardActions {
+  onFocusItem: (key: string, card: CatalogueCard) => void;
+  onOpen: OpenTitle;
+  onHold: HoldCard;
+}
+
+export interface ReelsCardProps extends CardActions {
   card: CatalogueCard;
   focusKey: string;
   preferred: boolean;
   nodeRef?: (node: FocusNode | null) => void;
-  onFocusItem: (key: string, card: CatalogueCard) => void;
-  onOpen: OpenTitle;
-  onHold: HoldCard;
 }
 
 /** The poster of a film or a series. */
@@ -65,6 +68,35 @@ export const ReelsCard = memo(function ReelsCard({
     />
   );
 });
+
+/** How a rail or a grid draws the cards of its category. */
+export function useCategoryCards(
+  category: number,
+  preferredKey: string | undefined,
+  /** Takes the first card. */
+  firstRef: ((node: FocusNode | null) => void) | undefined,
+  { onFocusItem, onOpen, onHold }: CardActions,
+) {
+  const keyOf = useCallback((card: CatalogueCard) => cardKey(category, card), [category]);
+  const drawCard = useCallback(
+    (card: CatalogueCard, index: number) => {
+      const key = keyOf(card);
+      return (
+        <ReelsCard
+          card={card}
+          focusKey={key}
+          preferred={key === preferredKey}
+          nodeRef={index === 0 ? firstRef : undefined}
+          onFocusItem={onFocusItem}
+          onOpen={onOpen}
+          onHold={onHold}
+        />
+      );
+    },
+    [keyOf, preferredKey, firstRef, onFocusItem, onOpen, onHold],
+  );
+  return { keyOf, drawCard };
+}
 
 /** A long press pins at once and asks before it unpins. */
 export function useCardHold(onDialog?: (open: boolean) => void): HoldCard {

@@ -47,7 +47,7 @@ import {
 import { TV_TEXT } from '../tv-text';
 import { CategoryGrid, ShelfNotice } from './category-grid';
 import { type FeaturedStore, featuredOr, useFeatured, useFeaturedStore } from './featured-store';
-import { cardKey, type HoldCard, type OpenTitle, ReelsCard, useCardHold } from './poster-card';
+import { type CardActions, type OpenTitle, useCardHold, useCategoryCards } from './poster-card';
 
 const ALL = 'all';
 const SCROLL_EVERY_MS = 100;
@@ -274,13 +274,10 @@ function Hero({
   );
 }
 
-interface RailProps {
+interface RailProps extends CardActions {
   kind: ReelKind;
   onKeys: (id: number, keys: readonly string[]) => void;
   onEmpty: (id: number) => void;
-  onFocusItem: (key: string, card: CatalogueCard) => void;
-  onOpen: OpenTitle;
-  onHold: HoldCard;
 }
 
 interface RailsProps extends RailProps {
@@ -332,48 +329,25 @@ function CategoryRails({ rows, rails, firstKey, firstRef, prefers, ...rail }: Ra
 /** Drawn again only for what happens in its own rail. */
 const CategoryRail = memo(function CategoryRail({
   kind,
-  category,
+  category: { id, name },
   firstRef,
   preferredKey,
   onKeys,
   onEmpty,
-  onFocusItem,
-  onOpen,
-  onHold,
+  ...actions
 }: RailProps & {
   category: CatalogueCategory;
   /** Takes the first card of the page's first rail. */
   firstRef: ((node: FocusNode | null) => void) | undefined;
   preferredKey: string | undefined;
 }) {
-  const { id, name } = category;
-  const { items, isPending, isError, isFetchingNextPage, hasNextPage, fetchNextPage } = useBrowsePages(kind, id);
-  const keyOf = useCallback((card: CatalogueCard) => cardKey(id, card), [id]);
+  const { query, items, fetchMore } = useBrowsePages(kind, id);
+  const { keyOf, drawCard } = useCategoryCards(id, preferredKey, firstRef, actions);
   useEffect(() => onKeys(id, items.map(keyOf)), [onKeys, id, items, keyOf]);
-  const isEmpty = railIsEmpty(isPending, isError, items.length);
+  const isEmpty = railIsEmpty(query.isPending, query.isError, items.length);
   useEffect(() => {
     if (isEmpty) onEmpty(id);
   }, [isEmpty, onEmpty, id]);
-  const drawCard = useCallback(
-    (card: CatalogueCard, index: number) => {
-      const key = keyOf(card);
-      return (
-        <ReelsCard
-          card={card}
-          focusKey={key}
-          preferred={key === preferredKey}
-          nodeRef={index === 0 ? firstRef : undefined}
-          onFocusItem={onFocusItem}
-          onOpen={onOpen}
-          onHold={onHold}
-        />
-      );
-    },
-    [keyOf, preferredKey, firstRef, onFocusItem, onOpen, onHold],
-  );
-  const more = useCallback(() => {
-    if (hasNextPage && !isFetchingNextPage) void fetchNextPage();
-  }, [hasNextPage, isFetchingNextPage, fetchNextPage]);
   if (items.length === 0) return null;
   return (
     <LoungeRail
@@ -384,8 +358,8 @@ const CategoryRail = memo(function CategoryRail({
       cardWidth={POSTER_W}
       cardHeight={POSTER_H}
       artOf={artOf}
-      isFetchingMore={isFetchingNextPage}
-      onEndReached={more}
+      isFetchingMore={query.isFetchingNextPage}
+      onEndReached={fetchMore}
     />
   );
 });
