@@ -26,6 +26,12 @@ export function latePage<Props>(load: () => Promise<{ default: ComponentType<Pro
  * choice holds as long as the page is shown, or it would begin anew once its file has come.
  */
 export function Late<Props extends object>({ page, ...props }: { page: LatePage<Props> } & Props): ReactNode {
-  const [Shown] = useState(() => page.shown());
+  const [choice, setChoice] = useState(() => ({ page, Shown: page.shown() }));
+  let { Shown } = choice;
+  if (choice.page !== page) {
+    // Another page in the same place.
+    Shown = page.shown();
+    setChoice({ page, Shown });
+  }
   return createElement(Shown, props as unknown as Props);
 }

@@ -1,7 +1,6 @@
-import { useMemo } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { useTexts } from '@/foundation';
-import { type Palette, requestApprove, StyledText, useFocusSettled, usePalette } from '@/kit';
+import { type Palette, requestApprove, StyledText, useFocusSettled, usePaletteStyles } from '@/kit';
 import { LoungeActionButton, useLoungeEntry } from '@/lounge';
 
 const COPY = { title: 'q4byyl7v', signOut: 'qkjv0fma', ask: 'q832ga1s' } as const;
@@ -9,8 +8,7 @@ const COPY = { title: 'q4byyl7v', signOut: 'qkjv0fma', ask: 'q832ga1s' } as cons
 /** The settings section, with the way out of the account. */
 export function LoungePrefsSlot({ onSignout }: { onSignout: () => void }) {
   const t = useTexts();
-  const palette = usePalette();
-  const styles = useMemo(() => makeStyles(palette), [palette]);
+  const styles = usePaletteStyles(makeStyles);
   const claim = useLoungeEntry();
   const settled = useFocusSettled();
   const ask = () =>

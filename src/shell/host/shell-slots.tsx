@@ -20,6 +20,9 @@ const chaptersPage = latePage(() => import('@/features/reels/screens/chapters-pa
 const reelsGridPage = latePage(() => import('@/features/reels/screens/grid-page'));
 const projectorPage = latePage(() => import('@/player/screens/projector-page'));
 
+// The first section is on its way while the host is still being drawn.
+reelsLoungePage.warm();
+
 /** Loads what the next presses will need, so that a pressed card shows its page in the next frame. */
 export function warmPages(): void {
   for (const page of [reelDetailPage, sagaDetailPage, chaptersPage, projectorPage]) page.warm();

@@ -1,4 +1,3 @@
-import { useMemo } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { useTexts } from '@/foundation';
 import {
@@ -12,6 +11,7 @@ import {
   StyledText,
   useFocusSettled,
   usePalette,
+  usePaletteStyles,
 } from '@/kit';
 
 const EDGES = ['top', 'bottom', 'left', 'right'] as const;
@@ -34,14 +34,14 @@ export function RecoverPanel({
   onSigninAgain,
 }: RecoverActions & { icon: IconName; title: string; body: string }) {
   const t = useTexts();
-  const palette = usePalette();
-  const styles = useMemo(() => makeStyles(palette), [palette]);
+  const { isTV } = usePalette();
+  const styles = usePaletteStyles(makeStyles);
   const settled = useFocusSettled();
   return (
     <Page edges={EDGES}>
       <View style={styles.centre}>
         <View style={styles.column}>
-          <IconTile icon={icon} tone="neutral" size={palette.isTV ? 88 : 56} />
+          <IconTile icon={icon} tone="neutral" size={isTV ? 88 : 56} />
           <StyledText variant="title">{title}</StyledText>
           <StyledText muted>{body}</StyledText>
           <Rule />

@@ -1,8 +1,8 @@
 import { type ReactNode, useEffect, useMemo, useRef, useState } from 'react';
 import { Image, type ImageSourcePropType, StyleSheet, View } from 'react-native';
 import { useUiLocale } from '@/features/account';
-import { getUiLocaleOptions, i18n, useTexts } from '@/foundation';
-import { Focusable, Icon, InputField, LogoPhoto, type Palette, StyledText, usePalette } from '@/kit';
+import { getUiLocaleOptions, useTexts } from '@/foundation';
+import { Focusable, Icon, InputField, LogoPhoto, type Palette, StyledText, usePalette, usePaletteStyles } from '@/kit';
 import { signInFaultText } from './fault-texts';
 
 export interface SavedSignin {
@@ -14,10 +14,12 @@ export type SignInAction = (username: string, password: string) => Promise<boole
 
 /** The typed sign-in; one runs at a time. */
 export function useSignInForm(onCredentials: SignInAction, storedSignin: SavedSignin | null) {
+  const t = useTexts();
   const [handle, setHandle] = useState(storedSignin?.username ?? '');
   const [secret, setSecret] = useState(storedSignin?.password ?? '');
   const [busy, setBusy] = useState(false);
-  const [error, setError] = useState<string | null>(null);
+  /** What went wrong, without a cause when the sign-in was not accepted; its words follow the language. */
+  const [fault, setFault] = useState<{ cause?: unknown } | null>(null);
   const running = useRef(false);
   const shown = useRef(true);
   useEffect(() => {
@@ -32,19 +34,20 @@ export function useSignInForm(onCredentials: SignInAction, storedSignin: SavedSi
     if (running.current || !ready) return;
     running.current = true;
     setBusy(true);
-    setError(null);
-    let fault: string | null = null;
+    setFault(null);
+    let next: typeof fault = null;
     try {
-      if (!(await onCredentials(handle, secret))) fault = i18n.t('qiii7ctl');
-    } catch (failure) {
-      fault = signInFaultText(failure);
+      if (!(await onCredentials(handle, secret))) next = {};
+    } catch (cause) {
+      next = { cause };
     }
     running.current = false;
     // A sign-in that worked has replaced the page.
     if (!shown.current) return;
-    setError(fault);
+    setFault(next);
     setBusy(false);
   };
+  const error = fault && ('cause' in fault ? signInFaultText(fault.cause) : t('qiii7ctl'));
   return { handle, setHandle, secret, setSecret, busy, error, ready, submit };
 }
 
@@ -118,7 +121,10 @@ export function EntryNote({ note, tone = 'error' }: { note?: string | null; tone
   if (!note) return null;
   const color = tone === 'error' ? colors.error : colors.textSecondary;
   return (
-    <View accessibilityLiveRegion="polite" style={{ flexDirection: 'row', alignItems: 'center', gap: space.sm }}>
+    <View
+      accessibilityLiveRegion="polite"
+      style={{ flexDirection: 'row', alignItems: 'center', gap: space.sm, flexShrink: 1 }}
+    >
       {tone === 'error' ? <Icon name="alert" size={typography.caption.lineHeight} color={color} /> : null}
       <StyledText variant="caption" color={color} style={{ flexShrink: 1 }}>
         {note}
@@ -128,9 +134,9 @@ export function EntryNote({ note, tone = 'error' }: { note?: string | null; tone
 }
 
 export function LocaleTrigger({ label, onOpen }: { label: string; onOpen: () => void }) {
-  const palette = usePalette();
-  const styles = useMemo(() => makeStyles(palette), [palette]);
-  const color = palette.colors.textSecondary;
+  const { colors } = usePalette();
+  const styles = usePaletteStyles(makeStyles);
+  const color = colors.textSecondary;
   return (
     <Focusable onPress={onOpen} accessibilityRole="button" accessibilityLabel={label} style={styles.locale}>
       <Icon name="globe" color={color} />
@@ -163,8 +169,7 @@ export function MarqueLockup({
 
 /** A QR code needs a white ground in every theme. */
 export function QrFrame({ children }: { children: ReactNode }) {
-  const palette = usePalette();
-  const styles = useMemo(() => makeStyles(palette), [palette]);
+  const styles = usePaletteStyles(makeStyles);
   return <View style={styles.qr}>{children}</View>;
 }
 

@@ -1,9 +1,12 @@
-import { type ReactNode, useMemo } from 'react';
-import { type ImageSourcePropType, StyleSheet, View } from 'react-native';
+import type { ReactNode } from 'react';
+import { type ImageSourcePropType, StyleSheet, TVFocusGuideView, View } from 'react-native';
 import { useTexts } from '@/foundation';
-import { Button, type Palette, Rule, Spinner, StyledText, usePalette } from '@/kit';
+import { Button, type Palette, Rule, Spinner, StyledText, usePalette, usePaletteStyles } from '@/kit';
 import { EntryNote, MarqueLockup, QrFrame, StepIndex } from './credential-form';
-import type { PairingTicket } from './pairing';
+import { type PairingTicket, QR_SIZE } from './pairing';
+
+/** Width to height of the box around one character. */
+const BOX_RATIO = 5 / 6;
 
 export interface LinkingPanelProps {
   ticket: PairingTicket | null;
@@ -26,12 +29,13 @@ export function LinkingPanel({
   marqueName,
 }: LinkingPanelProps) {
   const t = useTexts();
-  const palette = usePalette();
-  const styles = useMemo(() => makeStyles(palette), [palette]);
+  const { space } = usePalette();
+  const styles = usePaletteStyles(makeStyles);
   const wait = <Spinner size="small" fill={false} />;
   return (
-    <View style={styles.panel}>
-      <MarqueLockup source={logoSource} name={marqueName} height={palette.space.xxl} />
+    // One target for "left" from anywhere in the form, however far its button is from there.
+    <TVFocusGuideView autoFocus style={styles.panel}>
+      <MarqueLockup source={logoSource} name={marqueName} height={space.xxl} />
       <View style={styles.middle}>
         <StyledText variant="overline">{t('q8cihhqi')}</StyledText>
         <StyledText variant="display">{t('qf0wlvzw')}</StyledText>
@@ -39,7 +43,7 @@ export function LinkingPanel({
           <View style={styles.steps}>
             <Step n={1} text={t('qhoarz4y')} styles={styles} />
             <Step n={2} text={t('qay522cv')} styles={styles} />
-            {ticket ? <PairingCode code={ticket.code} styles={styles} /> : wait}
+            {ticket ? <PairingCode code={ticket.code} styles={styles} /> : <View style={styles.codeRoom}>{wait}</View>}
             <Step n={3} text={t('qiojvdc2')} styles={styles} />
           </View>
           {renderQr ? (
@@ -47,7 +51,7 @@ export function LinkingPanel({
               <Rule vertical />
               <View style={styles.qrColumn}>
                 <StyledText variant="overline">{t('q27o7lwl')}</StyledText>
-                {ticket ? <QrFrame>{renderQr(ticket.code)}</QrFrame> : wait}
+                {ticket ? <QrFrame>{renderQr(ticket.code)}</QrFrame> : <View style={styles.qrRoom}>{wait}</View>}
                 <StyledText variant="caption" muted>
                   {t('qa5ghp72')}
                 </StyledText>
@@ -55,14 +59,12 @@ export function LinkingPanel({
             </>
           ) : null}
         </View>
-        {error ? (
-          <View style={styles.fault}>
-            <EntryNote note={error} />
-            {canRenew ? <Button title={t('q74uavgu')} variant="secondary" size="sm" onPress={onRenew} /> : null}
-          </View>
-        ) : null}
+        <View style={styles.fault}>
+          <EntryNote note={error} />
+          {error && canRenew ? <Button title={t('q74uavgu')} variant="secondary" size="sm" onPress={onRenew} /> : null}
+        </View>
       </View>
-    </View>
+    </TVFocusGuideView>
   );
 }
 
@@ -103,10 +105,18 @@ function makeStyles({ colors, space, line, radius, controlHeight, fonts }: Palet
     step: { flexDirection: 'row', alignItems: 'baseline', gap: space.sm },
     stepText: { flexShrink: 1 },
     code: { flexDirection: 'row', gap: space.xs },
+    // As large as what will stand there, so that a code that comes moves nothing.
+    codeRoom: { height: controlHeight / BOX_RATIO, justifyContent: 'center', alignItems: 'flex-start' },
+    qrRoom: {
+      width: QR_SIZE,
+      height: QR_SIZE + 2 * (space.sm + line.rule),
+      justifyContent: 'center',
+      alignItems: 'center',
+    },
     box: {
       flexShrink: 1,
       width: controlHeight,
-      aspectRatio: 5 / 6,
+      aspectRatio: BOX_RATIO,
       alignItems: 'center',
       justifyContent: 'center',
       backgroundColor: colors.surface,
@@ -118,6 +128,7 @@ function makeStyles({ colors, space, line, radius, controlHeight, fonts }: Palet
     },
     character: { fontFamily: fonts.mono, letterSpacing: 0 },
     qrColumn: { width: '34%', gap: space.sm, alignItems: 'flex-start' },
-    fault: { flexDirection: 'row', alignItems: 'center', gap: space.md },
+    // Its room is always kept: a fault that comes and goes moves nothing.
+    fault: { flexDirection: 'row', alignItems: 'center', gap: space.md, minHeight: controlHeight },
   });
 }

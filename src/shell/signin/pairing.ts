@@ -5,6 +5,8 @@ import type { SavedSignin, SignInAction } from './credential-form';
 import { pairingFaultText, signInFaultText } from './fault-texts';
 
 export const PAIR_POLL_MS = 3000;
+/** Width and height of the code that a phone's camera reads. */
+export const QR_SIZE = 220;
 
 export interface PairingTicket {
   code: string;

@@ -1,7 +1,7 @@
-import { type ReactNode, useMemo } from 'react';
+import type { ReactNode } from 'react';
 import { type ImageSourcePropType, StyleSheet, View } from 'react-native';
 import { useTexts } from '@/foundation';
-import { Button, type Palette, Rule, Spinner, StyledText, usePalette } from '@/kit';
+import { Button, type Palette, Rule, Spinner, StyledText, usePalette, usePaletteStyles } from '@/kit';
 import { LoungeSelectLayer } from '@/lounge';
 import {
   CredentialFields,
@@ -27,23 +27,28 @@ export interface LoungeSigninPageProps {
   logoSource?: ImageSourcePropType | null;
 }
 
-/** Two ways in, side by side: a phone's approval, or typing. */
-export function LoungeSigninPage({
+/** Two ways in, side by side: a phone's approval, or typing. A typed letter draws only the form anew. */
+export function LoungeSigninPage(props: LoungeSigninPageProps) {
+  const styles = usePaletteStyles(makeStyles);
+  return (
+    <View style={styles.page}>
+      <PairingSide {...props} />
+      <Rule vertical />
+      <FormSide {...props} />
+    </View>
+  );
+}
+
+function PairingSide({
   onCredentials,
   unitUuid,
   deviceName = 'TV',
   pollIntervalMs,
   marqueName,
-  appVersion,
-  storedSignin,
   renderQr,
   logoSource,
 }: LoungeSigninPageProps) {
   const t = useTexts();
-  const palette = usePalette();
-  const styles = useMemo(() => makeStyles(palette), [palette]);
-  const form = useSignInForm(onCredentials, storedSignin);
-  const pick = useLanguagePick();
   const pairing = usePairingScreen({
     deviceId: unitUuid,
     deviceName,
@@ -51,42 +56,51 @@ export function LoungeSigninPage({
     onSignIn: onCredentials,
   });
   return (
-    <View style={styles.page}>
-      <LinkingPanel
-        ticket={pairing.pairing}
-        error={pairing.error}
-        canRenew={pairing.canRenew}
-        onRenew={pairing.renew}
-        renderQr={renderQr}
-        logoSource={logoSource}
-        marqueName={marqueName || t('qhg9b3qz')}
-      />
-      <Rule vertical />
-      <View style={styles.side}>
-        <View style={styles.form}>
-          <StyledText variant="overline">{t('qhg9b3qz')}</StyledText>
-          <StyledText variant="title">{t('q4np9c6r').replace(/\n/g, ' ')}</StyledText>
-          <StyledText muted>{t('qs95txps')}</StyledText>
-          <CredentialFields
-            handle={form.handle}
-            secret={form.secret}
-            onHandle={form.setHandle}
-            onSecret={form.setSecret}
-            onSubmit={form.submit}
-            preferFocus
-          />
-          <Button title={t('qhg9b3qz')} disabled={form.busy || !form.ready} onPress={form.submit} />
+    <LinkingPanel
+      ticket={pairing.pairing}
+      error={pairing.error}
+      canRenew={pairing.canRenew}
+      onRenew={pairing.renew}
+      renderQr={renderQr}
+      logoSource={logoSource}
+      marqueName={marqueName || t('qhg9b3qz')}
+    />
+  );
+}
+
+function FormSide({ onCredentials, storedSignin, appVersion }: LoungeSigninPageProps) {
+  const t = useTexts();
+  const { colors } = usePalette();
+  const styles = usePaletteStyles(makeStyles);
+  const form = useSignInForm(onCredentials, storedSignin);
+  const pick = useLanguagePick();
+  return (
+    <View style={styles.side}>
+      <View style={styles.form}>
+        <StyledText variant="overline">{t('qhg9b3qz')}</StyledText>
+        <StyledText variant="title">{t('q4np9c6r').replace(/\n/g, ' ')}</StyledText>
+        <StyledText muted>{t('qs95txps')}</StyledText>
+        <CredentialFields
+          handle={form.handle}
+          secret={form.secret}
+          onHandle={form.setHandle}
+          onSecret={form.setSecret}
+          onSubmit={form.submit}
+          preferFocus
+        />
+        <Button title={t('qhg9b3qz')} disabled={form.busy || !form.ready} onPress={form.submit} />
+        <View style={styles.outcome}>
           {form.busy ? <Spinner size="small" fill={false} /> : null}
           <EntryNote note={form.error} />
-          <Rule />
-          <View style={styles.foot}>
-            <LocaleTrigger label={pick.label} onOpen={pick.show} />
-            {appVersion ? (
-              <StyledText variant="mono" color={palette.colors.textTertiary}>
-                v{appVersion}
-              </StyledText>
-            ) : null}
-          </View>
+        </View>
+        <Rule />
+        <View style={styles.foot}>
+          <LocaleTrigger label={pick.label} onOpen={pick.show} />
+          {appVersion ? (
+            <StyledText variant="mono" color={colors.textTertiary}>
+              v{appVersion}
+            </StyledText>
+          ) : null}
         </View>
       </View>
       <LoungeSelectLayer
@@ -112,6 +126,8 @@ function makeStyles({ colors, space }: Palette) {
       backgroundColor: colors.surface,
     },
     form: { width: '100%', maxWidth: 640, gap: space.md },
+    // Its room is always kept, so that the form stands still while a sign-in runs or fails.
+    outcome: { minHeight: space.xl, justifyContent: 'center', alignItems: 'flex-start' },
     foot: { flexDirection: 'row', alignItems: 'center', justifyContent: 'space-between' },
   });
 }
