@@ -27,7 +27,8 @@ test.each<[string, Partial<BackFacts>, string]>([
 test('a press belongs to the host only without a layer, a dialog or an answer just given', () => {
   const free = { nested: true, layerUp: false, modalOpen: false, backAnswered: false };
   expect(passTakesBack(free)).toBe(true);
-  for (const fact of ['layerUp', 'modalOpen', 'backAnswered']) expect(passTakesBack({ ...free, [fact]: true })).toBe(false);
+  for (const fact of ['layerUp', 'modalOpen', 'backAnswered'])
+    expect(passTakesBack({ ...free, [fact]: true })).toBe(false);
   expect(passTakesBack({ ...free, nested: false })).toBe(false);
 });
 

@@ -5,7 +5,11 @@ import { pairingFaultText, signInFaultText, waitText } from './fault-texts';
 bootI18n('en');
 
 const status = (code: number, body?: unknown) =>
-  new StatusFault(code, 'https://tv.test/', typeof body === 'string' ? body : body === undefined ? '' : JSON.stringify(body));
+  new StatusFault(
+    code,
+    'https://tv.test/',
+    typeof body === 'string' ? body : body === undefined ? '' : JSON.stringify(body),
+  );
 const cutOff = Object.assign(new Error('Aborted'), { name: 'AbortError' });
 const unreached = new TypeError('Network request failed');
 
