@@ -7,10 +7,10 @@ import {
   DETAIL_HOLD,
   type FocusNode,
   holdStays,
-  LoungeActionButton,
   LoungeHold,
   LoungeNotice,
   LoungePosterGrid,
+  LoungeRetry,
   listFace,
   useCardMemory,
   useListLanding,
@@ -77,21 +77,15 @@ export function CategoryGrid({ kind, category, onFocusItem, onOpen, onHold, hold
         <LoungeHold preferred={face === 'hold' && landing.lands} onFocus={arrive} holdRef={keep.hold} />
       ) : null}
       {showError ? (
-        <ShelfNotice
+        <LoungeRetry
           text={t(TV_TEXT.categoryFault)}
-          action={
-            <LoungeActionButton
-              ref={keep.retry}
-              icon="refresh"
-              title={t(TV_TEXT.retry)}
-              hasTVPreferredFocus={landing.lands}
-              onFocus={arrive}
-              onPress={() => {
-                holdFault();
-                void refetch();
-              }}
-            />
-          }
+          retryRef={keep.retry}
+          preferred={landing.lands}
+          onFocus={arrive}
+          onRetry={() => {
+            holdFault();
+            void refetch();
+          }}
         />
       ) : isPending ? (
         <Spinner />

@@ -14,7 +14,7 @@ import {
   useFreshSection,
   useLoungeGuideTargets,
 } from '@/lounge';
-import { moveTab, useTabOrder } from '@/state';
+import { moveTab, useActiveViewer, useTabOrder } from '@/state';
 import { type ReelsSection, SECTION_TAB_ID, sectionForTab, sectionsInOrder } from '../browse';
 import { keptTabs, tabsKept } from '../tv-layout';
 import { TV_TEXT } from '../tv-text';
@@ -64,10 +64,18 @@ export default function ReelsLoungePage(props: ReelsLoungePageProps) {
     [fixtures, reruns],
   );
   const { ready, order, first, save } = useTabOrder(TAB_FIELD, visible);
+  const { viewer } = useActiveViewer();
   return (
     <Page edges={NO_EDGES}>
       {ready ? (
-        <ReelsLoungeBody {...props} order={order} save={save} start={(first && sectionForTab(first)) || 'reel'} />
+        <ReelsLoungeBody
+          // Nothing of another viewer's choices stays.
+          key={viewer}
+          {...props}
+          order={order}
+          save={save}
+          start={(first && sectionForTab(first)) || 'reel'}
+        />
       ) : null}
     </Page>
   );

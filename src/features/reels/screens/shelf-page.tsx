@@ -18,10 +18,10 @@ import {
   type BackGuard,
   type CardRails,
   type FocusNode,
-  LoungeActionButton,
   LoungeFilterPill,
   LoungeGenrePicker,
   LoungeRail,
+  LoungeRetry,
   LoungeSpotlight,
   LoungeWatchedLine,
   useCardMemory,
@@ -155,20 +155,14 @@ export function ReelsShelfLounge({
   let body: ReactNode;
   if (showError) {
     body = (
-      <ShelfNotice
+      <LoungeRetry
         text={t(isReel ? TV_TEXT.reelsFault : TV_TEXT.sagasFault)}
         upTargets={upTargets}
-        action={
-          <LoungeActionButton
-            icon="refresh"
-            title={t(TV_TEXT.retry)}
-            hasTVPreferredFocus={settled}
-            onPress={() => {
-              hold();
-              void query.refetch();
-            }}
-          />
-        }
+        preferred={settled}
+        onRetry={() => {
+          hold();
+          void query.refetch();
+        }}
       />
     );
   } else if (query.isPending) {

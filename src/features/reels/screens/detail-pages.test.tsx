@@ -1,0 +1,106 @@
+import { focused, mount, press } from '@browser/react-native/testing';
+import { expect, test, vi } from 'vitest';
+import { adoptTranslations, bootI18n } from '@/foundation';
+import lounge from '../../../../demo/texts/lounge.json';
+import player from '../../../../demo/texts/player.json';
+import reels from '../../../../demo/texts/reels.json';
+import { pagesKey } from '../detail-queries';
+import { aSagaCard } from '../titles.fixture';
+import { filmsBench, later } from './bench.fixture';
+import ReelDetailPage from './reel-detail-page';
+import SagaDetailPage from './saga-detail-page';
+
+bootI18n('en');
+adoptTranslations({ en: { ...lounge, ...player, ...reels } });
+
+const lands = (name: string) => vi.waitFor(() => expect(focused()).toBe(name), 3000);
+const episode = (season: number, number: number) => ({
+  season,
+  episode: number,
+  title: `Part ${number}`,
+  duration: 40,
+});
+const SERIES = {
+  imdbId: 's1',
+  title: 'A Series',
+  arcs: [{ seasonNumber: 1, episodes: [episode(1, 1), episode(1, 2)] }],
+};
+const FILM = { imdbId: 'r1', title: 'A Film', meta: { runtime: '90 min' } };
+const props = () => ({ onPlay: vi.fn(), onBack: vi.fn(), onMoreChapters: vi.fn() });
+
+test('a series opened from a card lands on its play button, which comes with the chapters', async () => {
+  const detail = later();
+  const { cache, around } = filmsBench({ 'GET sagasByIds/s1': detail.answer });
+  const key = pagesKey({ kind: 'saga', categoryId: 5, limit: 15, viewer: 1 });
+  cache.setQueryData(key, { pages: [[aSagaCard('s1', { title: 'A Series' })]], pageParams: [0] });
+  const page = props();
+  const place = await mount(around(<SagaDetailPage id="s1" {...page} />));
+  expect(place.textContent).toContain('A Series');
+  await lands('lounge-hold');
+  await new Promise((done) => setTimeout(done, 600));
+  expect(focused()).toBe('lounge-hold');
+
+  detail.give([SERIES]);
+  await lands('Play');
+  await press('Enter', 'ArrowDown', 'Enter');
+  expect(page.onPlay).toHaveBeenCalledWith(
+    expect.objectContaining({ kind: 'chapter', arc: 1, chapter: 1, subtitle: 'Part 1' }),
+  );
+  expect(page.onPlay.mock.calls[0]?.[0]).not.toHaveProperty('startAt');
+  expect(page.onMoreChapters).toHaveBeenCalledWith('s1');
+});
+
+test('a film that was begun is resumed, or played from its start', async () => {
+  const { around } = filmsBench({ 'GET reelsByIds/r1': [{ ...FILM, history: { data: { seconds: 600 } } }] });
+  const page = props();
+  const place = await mount(around(<ReelDetailPage id="r1" {...page} />));
+  await lands('Resume');
+  expect(place.textContent).toContain('1 h 20 min left');
+  await press('Enter', 'ArrowDown', 'Enter');
+  expect(page.onPlay.mock.calls.map(([showing]) => showing.startAt)).toEqual([600, 0]);
+});
+
+test('a mark shows at once, is sent once, and goes back when the service refuses it', async () => {
+  const saved = later();
+  const { around, sent } = filmsBench({ 'GET reelsByIds/r1': [FILM], 'PUT reelPosition': saved.answer });
+  await mount(around(<ReelDetailPage id="r1" {...props()} />));
+  await lands('Play');
+  await press('ArrowDown', 'ArrowDown', 'Enter');
+  await lands('Watched');
+  await press('Enter', 'Enter');
+  const marks = () => sent.filter(({ call }) => call.startsWith('PUT')).map(({ call }) => call);
+  expect(marks()).toEqual(['PUT reelPosition/r1/5400']);
+  saved.give(500);
+  await lands('Mark as watched');
+  expect(marks()).toHaveLength(1);
+});
+
+test('a thumb is sent, and picked again taken back', async () => {
+  const { around, sent } = filmsBench({ 'GET reelsByIds/r1': [FILM], 'POST rating': 200, 'DELETE rating': 200 });
+  await mount(around(<ReelDetailPage id="r1" {...props()} />));
+  await lands('Play');
+  // The thumbs can be focused once the page has settled.
+  await vi.waitFor(async () => {
+    await press('ArrowDown', 'ArrowRight');
+    expect(focused()).toBe('I love it');
+  });
+  const rated = (count: number) =>
+    vi.waitFor(() => expect(sent.filter(({ call }) => call.endsWith('rating/r1'))).toHaveLength(count));
+  await press('Enter');
+  await rated(1);
+  await press('Enter');
+  await rated(2);
+  expect(sent.slice(-2)).toMatchObject([{ call: 'POST rating/r1', body: { rating: 1 } }, { call: 'DELETE rating/r1' }]);
+});
+
+test.each([
+  ['is gone', []],
+  ['could not be loaded', 402],
+])('a title that %s leaves a way out under the remote', async (_, answer) => {
+  const { around } = filmsBench({ 'GET sagasByIds': answer });
+  const page = props();
+  await mount(around(<SagaDetailPage id="s1" {...page} />));
+  await lands('Back');
+  await press('Enter');
+  expect(page.onBack).toHaveBeenCalledOnce();
+});

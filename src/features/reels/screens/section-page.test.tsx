@@ -1,0 +1,96 @@
+import { focused, mount, press } from '@browser/react-native/testing';
+import { beforeEach, expect, test, vi } from 'vitest';
+import { adoptTranslations, bootI18n } from '@/foundation';
+import type { BackGuard } from '@/lounge';
+import { roamPrefs } from '@/state';
+import lounge from '../../../../demo/texts/lounge.json';
+import player from '../../../../demo/texts/player.json';
+import reels from '../../../../demo/texts/reels.json';
+import { filmsBench, later } from './bench.fixture';
+import ReelsLoungePage from './section-page';
+
+beforeEach(() => roamPrefs.open('ann'));
+
+bootI18n('en');
+adoptTranslations({ en: { ...lounge, ...player, ...reels } });
+
+const lands = (name: string) => vi.waitFor(() => expect(focused()).toBe(name), 3000);
+// biome-ignore lint/performance/useDomNodeTextContent: a hidden tab keeps its text
+const inSight = (place: HTMLElement) => place.innerText;
+const film = (id: number) => ({ imdbId: `r${id}`, title: `Film ${id}` });
+const CATEGORIES = [
+  { id: 1, name: 'New' },
+  { id: 2, name: 'Drama' },
+];
+const SERVICE = {
+  'GET reelCategories': CATEGORIES,
+  'GET reelsInCategory/1/': { items: [film(1), film(2)] },
+  'GET reelsInCategory/2/': { items: [film(3)] },
+  'GET sagaCategories': [{ id: 9, name: 'Sagas' }],
+  'GET sagasInCategory': { items: [{ imdbId: 's1', title: 'Series 1' }] },
+};
+
+function section(answers: Record<string, unknown>) {
+  const bench = filmsBench(answers);
+  const backGuard: { current: BackGuard['current'] } = { current: null };
+  const page = { onOpen: vi.fn(), onNested: vi.fn(), backGuard, limited: false };
+  return { ...bench, ...page, show: () => mount(bench.around(<ReelsLoungePage {...page} />)) };
+}
+
+test('a genre shows its grid, and back returns to the rails before it leaves', async () => {
+  const { show, backGuard, onNested, onOpen } = section(SERVICE);
+  const place = await show();
+  await vi.waitFor(() => expect(place.textContent).toContain('Drama'));
+  await vi.waitFor(async () => {
+    await press('ArrowUp', 'ArrowRight');
+    expect(focused()).toBe('All genres');
+  });
+  expect(backGuard.current?.()).toBe(false);
+  await press('Enter');
+  await lands('All genres');
+  await press('ArrowDown', 'ArrowDown', 'Enter');
+  await vi.waitFor(() => expect(place.textContent).not.toContain('New'));
+  expect(onNested).toHaveBeenLastCalledWith(true);
+  while (focused() !== 'Film 3') await press('ArrowDown');
+  await press('Enter');
+  expect(onOpen).toHaveBeenCalledWith('reel', 'r3');
+  expect(backGuard.current?.()).toBe(true);
+  await vi.waitFor(() => expect(place.textContent).toContain('New'));
+  expect([backGuard.current?.(), onNested.mock.lastCall]).toEqual([false, [false]]);
+});
+
+test('another viewer finds the section as it opens, not as it was left', async () => {
+  const { show, session } = section(SERVICE);
+  const place = await show();
+  await vi.waitFor(() => expect(place.textContent).toContain('Drama'));
+  await vi.waitFor(async () => {
+    await press('ArrowUp', 'ArrowLeft', 'ArrowRight');
+    expect(focused()).toBe('Series');
+  });
+  await press('Enter');
+  await vi.waitFor(() => expect(inSight(place)).toContain('Sagas'));
+  expect(inSight(place)).not.toContain('Drama');
+  session.setViewer(2);
+  await vi.waitFor(() => expect(inSight(place)).toContain('Drama'));
+});
+
+test('a failure stays on the screen while it is tried again, and gives way to the rails', async () => {
+  const again = later();
+  const answers: Record<string, unknown> = { ...SERVICE, 'GET reelCategories': 402 };
+  const place = await section(answers).show();
+  await lands('Retry');
+  answers['GET reelCategories'] = again.answer;
+  await press('Enter');
+  expect(place.textContent).toContain('could not be loaded');
+  again.give(CATEGORIES);
+  await vi.waitFor(() => expect(place.textContent).toContain('Drama'));
+});
+
+test('categories without titles leave no rails, and the page says so', async () => {
+  const place = await section({
+    ...SERVICE,
+    'GET reelsInCategory/1/': { items: [] },
+    'GET reelsInCategory/2/': { items: [] },
+  }).show();
+  await vi.waitFor(() => expect(place.textContent).toContain('There are no films here yet'));
+});
