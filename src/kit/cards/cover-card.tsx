@@ -87,7 +87,7 @@ export const CoverCard = memo(function CoverCard(props: CoverCardProps) {
 function TVCard(props: CoverCardProps) {
   const { width, title, onPress, onLongPress, onFocus, hasTVPreferredFocus = false, focusRef, children } = props;
   const styles = usePaletteStyles(makeStyles);
-  const { reportFocus, nextFocusLeft } = useLoungeTile();
+  const { reportFocus, reportBlur, nextFocusLeft } = useLoungeTile();
   const node = useRef<FocusNode>(null);
   const landed = useRef(false);
   const [focused, setFocused] = useState(false);
@@ -123,6 +123,7 @@ function TVCard(props: CoverCardProps) {
         }}
         onBlur={() => {
           holds.current = false;
+          reportBlur(node.current);
           setFocused(false);
         }}
         onPress={onPress}

@@ -43,9 +43,17 @@ export function nudgeLoungeFocus(node: FocusNode | null): void {
   if (node && isTelevision()) node.requestTVFocus?.();
 }
 
+/** The card that the remote is on. One that was taken away counts until focus has gone elsewhere. */
+let held: FocusNode | null = null;
+
+export function cardHoldsFocus(): boolean {
+  return held !== null;
+}
+
 /** Reports a card's focus to the registry around it, and takes the report back when the card goes. */
-export function useLoungeTile(_focused?: boolean): {
+export function useLoungeTile(isCard = true): {
   reportFocus: (node: FocusNode | null) => void;
+  reportBlur: (node: FocusNode | null) => void;
   nextFocusLeft: number | undefined;
 } {
   const registry = useContext(LoungeEntryContext);
@@ -54,12 +62,16 @@ export function useLoungeTile(_focused?: boolean): {
 
   const reportFocus = useCallback(
     (node: FocusNode | null) => {
+      held = isCard ? node : null;
       if (!node || !registry) return;
       reported.current = { node, registry };
       registry.focused(node);
     },
-    [registry],
+    [registry, isCard],
   );
+  const reportBlur = useCallback((node: FocusNode | null) => {
+    if (held === node) held = null;
+  }, []);
 
   useEffect(
     () => () => {
@@ -70,7 +82,7 @@ export function useLoungeTile(_focused?: boolean): {
     [],
   );
 
-  return { reportFocus, nextFocusLeft };
+  return { reportFocus, reportBlur, nextFocusLeft };
 }
 
 export function armPreferredNudge(

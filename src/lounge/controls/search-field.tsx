@@ -57,7 +57,7 @@ export function LoungeFindField({
   const open = useRef(false);
   const pill = useRef<FocusNode | null>(null);
   const seen = useRef(openSignal);
-  const { reportFocus } = useLoungeTile();
+  const { reportFocus } = useLoungeTile(false);
 
   const change = (next: boolean, submitted = false) => {
     const edge = editingEdge(open.current, next);
@@ -201,7 +201,7 @@ export function LoungeFindFilterButton({
   const styles = usePaletteStyles(makeStyles);
   const [focused, setFocused] = useState(false);
   const node = useRef<FocusNode | null>(null);
-  const { reportFocus, nextFocusLeft } = useLoungeTile();
+  const { reportFocus, nextFocusLeft } = useLoungeTile(false);
   const keep = useCallback(
     (next: FocusNode | null) => {
       node.current = next;

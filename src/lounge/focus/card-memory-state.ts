@@ -41,13 +41,14 @@ export class CardMemoryState {
     this.armed = settled ? armOnReturn(this.focused, rails, fallback) : null;
   }
 
-  reshape(rails: CardRails, settled: boolean, fallback: string | null): void {
+  /** A lost card has an heir only when focus was on it or is due back. */
+  reshape(rails: CardRails, settled: boolean, fallback: string | null, wanted = true): void {
     if (!settled) return;
     const previous = this.#seen ?? rails;
     this.#seen = rails;
     const present = this.focused !== null && flattenRails(rails).includes(this.focused);
     const lost = this.#shown && !present;
     this.#shown = present;
-    if (lost && this.focused !== null) this.armed = heirOfLostCard(previous, rails, this.focused, fallback);
+    if (lost && wanted && this.focused !== null) this.armed = heirOfLostCard(previous, rails, this.focused, fallback);
   }
 }

@@ -83,6 +83,19 @@ function Probe() {
   return null;
 }
 
+test('a card that goes takes focus along only when the viewer is on it', async () => {
+  await draw(CARDS);
+  await press('ArrowDown', 'ArrowRight', 'ArrowRight');
+  await wait(450);
+  await draw(['a', 'b', 'd']);
+  await expect.poll(focused).toBe('b');
+
+  await press('ArrowUp');
+  await draw(['a', 'd']);
+  await wait(200);
+  expect(focused()).toBe('tab');
+});
+
 test('a section is fresh until it was hidden once, and forgets that the viewer was on its cards', async () => {
   const show = (shown: boolean) =>
     mount(

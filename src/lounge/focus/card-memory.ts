@@ -1,4 +1,5 @@
 import { createContext, useCallback, useContext, useEffect, useRef, useState } from 'react';
+import { cardHoldsFocus } from '@/kit/cards/tile-focus';
 import { FocusPrimingContext, FocusSettledContext } from '@/kit/controls/focus-settled';
 import { CardMemoryState, type CardRails } from './card-memory-state';
 
@@ -37,11 +38,12 @@ export function useCardMemory(settled: boolean, rails: CardRails, fallback: stri
   useEffect(() => {
     const returns = left.current || memory.focused === null;
     memory.settle(settled && returns, latest.current.rails, latest.current.fallback);
-    if (settled) left.current = false;
     setArmed(memory.armed);
   }, [memory, settled]);
   useEffect(() => {
-    memory.reshape(rails, settled, latest.current.fallback);
+    const wanted = left.current || memory.armed !== null || cardHoldsFocus();
+    memory.reshape(rails, settled, latest.current.fallback, wanted);
+    if (settled) left.current = false;
     setArmed(memory.armed);
   }, [memory, rails, settled]);
 
