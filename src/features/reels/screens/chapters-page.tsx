@@ -21,18 +21,24 @@ import {
   ringRoomScroll,
   useDetailLanding,
   useLoungeEntry,
-  useLoungeFocusTag,
   useLoungeGuideTargets,
 } from '@/lounge';
 import type { Showing } from '@/player/engine/showing.types';
-import { arcFocusPreviews, arcHold, chapterHold, landingPrefersFocus, sagaYearArcsLine } from '../chapter-list-rules';
+import {
+  arcBlocks,
+  arcFocusPreviews,
+  arcHold,
+  chapterHold,
+  landingPrefersFocus,
+  rowRuns,
+  sagaYearArcsLine,
+} from '../chapter-list-rules';
 import { numberedChapterTitle } from '../play-labels';
 import type { Arc, Chapter, SagaDetail } from '../records.types';
 import { useMarkArc, useMarkChapter, useSagaDetail } from '../state';
 import { chapterShowing } from '../title-routes';
 import {
   ARC_COLUMN_WIDTH,
-  arcChapters,
   arcHeaderHeight,
   arcPillGap,
   arcPlaceholderHeight,
@@ -47,7 +53,6 @@ import {
   FOCUS_GRAB_TIMEOUT_MS,
   FOCUS_GRAB_TRIES_MS,
   isArcRendered,
-  isArcWatched,
   landingScrollY,
   PLOT_LINES,
   ROW_BORDER,
@@ -89,8 +94,6 @@ interface Measures {
   /** Tops and heights of arc blocks in the list, by index. */
   tops: Map<number, number>;
   heights: Map<number, number>;
-  /** The target row's top within its block. */
-  targetY: number | undefined;
 }
 
 function ChaptersBody({
@@ -112,10 +115,9 @@ function ChaptersBody({
   const targetId = target?.id ?? null;
   const targetArc = target ? saga.arcs.findIndex((arc) => arc.chapters.includes(target)) : -1;
   const [active, setActive] = useState(Math.max(0, targetArc));
-  const [focused, setFocused] = useState(Math.max(0, targetArc));
   const [previews, setPreviews] = useState(false);
   const lastFocus = useRef<string | null>(null);
-  const [measures] = useState<Measures>(() => ({ tops: new Map(), heights: new Map(), targetY: undefined }));
+  const [measures] = useState<Measures>(() => ({ tops: new Map(), heights: new Map() }));
   const list = useRef<ScrollView | null>(null);
 
   const [targetNode, setTargetNode] = useState<FocusNode | null>(null);
@@ -124,8 +126,20 @@ function ChaptersBody({
   const claim = useLoungeEntry();
   useEffect(() => claim(chapterEntryNode(targetNode, column, target !== null)), [claim, targetNode, column, target]);
 
-  const grab = useRef({ targetId, targetArc, targetNode });
-  grab.current = { targetId, targetArc, targetNode };
+  const rowHeight = chapterRowHeight(spacing);
+  const headerHeight = arcHeaderHeight(spacing, typography.heading.fontSize);
+  const blocks = useMemo(() => arcBlocks(saga), [saga]);
+  const targetPlace = target ? (blocks[targetArc]?.chapters.indexOf(target) ?? 0) : 0;
+  /** The target row's top within its block: rows and headers have fixed heights. */
+  const targetY = headerHeight + targetPlace * rowHeight;
+  const grab = useRef({ targetId, targetArc, targetNode, targetY });
+  grab.current = { targetId, targetArc, targetNode, targetY };
+  const targetRow = target ? (blocks[targetArc]?.start ?? 0) + targetPlace : null;
+  /** Where rows are drawn: around the focused one, and at the top of the arc that was selected last. */
+  const [focusedRow, setFocusedRow] = useState(targetRow ?? 0);
+  const [selected, setSelected] = useState(Math.max(0, targetArc));
+  const spots = [focusedRow, targetRow ?? 0, blocks[selected]?.start ?? 0];
+  const focusedArc = blocks.findLastIndex((block) => block.start <= focusedRow);
   const hasTarget = target !== null;
   useEffect(() => {
     if (!settled || !hasTarget) return undefined;
@@ -137,7 +151,7 @@ function ChaptersBody({
         lastFocus.current,
         now.targetId,
         measures.tops.get(Math.max(0, now.targetArc)),
-        measures.targetY,
+        now.targetY,
       );
       if (y !== null) list.current?.scrollTo({ y, animated: false });
     };
@@ -154,11 +168,14 @@ function ChaptersBody({
   const selectArc = useCallback(
     (index: number) => {
       setActive(index);
+      setSelected(index);
       list.current?.scrollTo({ y: measures.tops.get(index) ?? 0, animated: true });
     },
     [measures],
   );
 
+  const canPreview = useRef(false);
+  canPreview.current = arcFocusPreviews(previews, hasTarget);
   const latest = useRef({ saga, onPlay });
   latest.current = { saga, onPlay };
   const markArc = useMarkArc(saga.id);
@@ -167,10 +184,10 @@ function ChaptersBody({
   marks.current = { markArc, markChapter };
 
   const focusRow = useCallback(
-    (chapter: Chapter, arcIndex: number) => {
+    (chapter: Chapter, arcIndex: number, row: number) => {
       onArrive();
       lastFocus.current = chapter.id;
-      setFocused(arcIndex);
+      setFocusedRow(row);
       setActive(arcIndex);
     },
     [onArrive],
@@ -186,60 +203,64 @@ function ChaptersBody({
     marks.current.markChapter.mark(chapter, watched);
   }, []);
 
+  const focusPill = useCallback(
+    (index: number) => {
+      onArrive();
+      if (!canPreview.current) return;
+      lastFocus.current = `arc:${latest.current.saga.arcs[index]?.number}`;
+      selectArc(index);
+    },
+    [onArrive, selectArc],
+  );
+  const holdArc = useCallback((held: Arc) => {
+    const { arc, watched } = arcHold(latest.current.saga, held);
+    marks.current.markArc.mark(arc, watched);
+  }, []);
+
   const line = sagaYearArcsLine(saga, t);
   const room = useMemo(() => ringRoomScroll(palette.focus), [palette]);
   const pillTargets = useLoungeGuideTargets(activePill);
-  const rowHeight = chapterRowHeight(spacing);
-  const headerHeight = arcHeaderHeight(spacing, typography.heading.fontSize);
   const formatDate = useChapterDate();
   const fallback = backdropOf(saga.facts);
-  const canPreview = useRef(false);
-  canPreview.current = arcFocusPreviews(previews, hasTarget);
 
   return (
     <View style={styles.page}>
-      <View ref={setColumn} collapsable={false} style={styles.column}>
-        <StyledText variant="title" numberOfLines={3} style={SAGA_TITLE}>
-          {saga.title}
-        </StyledText>
-        {line ? (
-          <StyledText muted style={styles.line}>
-            {line}
+      <TVFocusGuideView ref={setColumn} destinations={asDestinations(pillTargets)} style={styles.column}>
+        <View style={styles.heading}>
+          <StyledText variant="title" numberOfLines={3} style={SAGA_TITLE}>
+            {saga.title}
           </StyledText>
-        ) : null}
+          {line ? (
+            <StyledText muted style={styles.line}>
+              {line}
+            </StyledText>
+          ) : null}
+        </View>
         <ScrollView
           showsVerticalScrollIndicator={false}
           style={[styles.pills, room.view]}
           contentContainerStyle={[styles.pillsContent, room.content]}
         >
-          {saga.arcs.map((arc, index) => (
+          {blocks.map(({ arc, watched }, index) => (
             <ArcPill
               key={arc.number}
               arc={arc}
-              watched={isArcWatched(saga, arc)}
+              index={index}
+              watched={watched}
               active={index === active}
               nodeRef={index === active ? setActivePill : undefined}
-              onFocus={() => {
-                onArrive();
-                if (!canPreview.current) return;
-                lastFocus.current = `arc:${arc.number}`;
-                selectArc(index);
-              }}
-              onPress={() => selectArc(index)}
-              onLongPress={() => {
-                const held = arcHold(saga, arc);
-                markArc.mark(held.arc, held.watched);
-              }}
+              onFocus={focusPill}
+              onPress={selectArc}
+              onLongPress={holdArc}
               styles={styles}
             />
           ))}
-          <TVFocusGuideView destinations={asDestinations(pillTargets)} style={styles.filler} />
         </ScrollView>
-      </View>
+      </TVFocusGuideView>
       <ScrollView ref={list} showsVerticalScrollIndicator={false} style={styles.list}>
         {saga.arcs.length === 0 ? <StyledText muted>{t(TV_TEXT.noChapters)}</StyledText> : null}
-        {saga.arcs.map((arc, index) => {
-          const drawn = isArcRendered(index, active, focused, targetArc);
+        {blocks.map(({ arc, watched, start, chapters }, index) => {
+          const drawn = isArcRendered(index, active, focusedArc, targetArc);
           return (
             <View
               key={arc.number}
@@ -256,38 +277,32 @@ function ChaptersBody({
             >
               {drawn ? (
                 <>
-                  <ArcHeader arc={arc} watched={isArcWatched(saga, arc)} height={headerHeight} styles={styles} />
-                  {arcChapters(arc).map((chapter) => {
-                    const isTarget = chapter.id === targetId;
-                    return (
-                      <View
-                        key={chapter.id}
-                        onLayout={
-                          isTarget
-                            ? (event: LayoutChangeEvent) => {
-                                measures.targetY = event.nativeEvent.layout.y;
-                              }
-                            : undefined
-                        }
-                        style={{ height: rowHeight }}
-                      >
-                        <ChapterRow
-                          chapter={chapter}
-                          arcIndex={index}
-                          share={chapterShare(saga, chapter)}
-                          done={isChapterDone(saga, chapter)}
-                          fallbackUrl={fallback}
-                          meta={chapterMeta(chapter, t, formatDate)}
-                          preferred={landingPrefersFocus(settled, previews, isTarget)}
-                          nodeRef={isTarget ? setTargetNode : undefined}
-                          pill={activePill}
-                          onFocus={focusRow}
-                          onPress={playChapter}
-                          onLongPress={holdChapter}
-                          styles={styles}
-                        />
-                      </View>
-                    );
+                  <ArcHeader arc={arc} watched={watched} height={headerHeight} styles={styles} />
+                  {/* One flat list: a row that changes its run must stay the same element, or it loses focus. */}
+                  {rowRuns(start, chapters.length, spots).flatMap(({ from, to, drawn: near }) => {
+                    if (!near) return [<View key={`gap ${from}`} style={{ height: (to - from) * rowHeight }} />];
+                    return chapters.slice(from - start, to - start).map((chapter, place) => {
+                      const isTarget = chapter.id === targetId;
+                      return (
+                        <View key={chapter.id} style={{ height: rowHeight }}>
+                          <ChapterRow
+                            chapter={chapter}
+                            arcIndex={index}
+                            row={from + place}
+                            share={chapterShare(saga, chapter)}
+                            done={isChapterDone(saga, chapter)}
+                            fallbackUrl={fallback}
+                            meta={chapterMeta(chapter, t, formatDate)}
+                            preferred={landingPrefersFocus(settled, previews, isTarget)}
+                            nodeRef={isTarget ? setTargetNode : undefined}
+                            onFocus={focusRow}
+                            onPress={playChapter}
+                            onLongPress={holdChapter}
+                            styles={styles}
+                          />
+                        </View>
+                      );
+                    });
                   })}
                 </>
               ) : null}
@@ -301,8 +316,9 @@ function ChaptersBody({
 
 type Styles = ReturnType<typeof makeStyles>;
 
-function ArcPill({
+const ArcPill = memo(function ArcPill({
   arc,
+  index,
   watched,
   active,
   nodeRef,
@@ -312,12 +328,13 @@ function ArcPill({
   styles,
 }: {
   arc: Arc;
+  index: number;
   watched: boolean;
   active: boolean;
   nodeRef: ((node: FocusNode | null) => void) | undefined;
-  onFocus: () => void;
-  onPress: () => void;
-  onLongPress: () => void;
+  onFocus: (index: number) => void;
+  onPress: (index: number) => void;
+  onLongPress: (arc: Arc) => void;
   styles: Styles;
 }) {
   const t = useTexts();
@@ -326,9 +343,9 @@ function ArcPill({
   return (
     <Focusable
       ref={nodeRef}
-      onFocus={onFocus}
-      onPress={onPress}
-      onLongPress={onLongPress}
+      onFocus={() => onFocus(index)}
+      onPress={() => onPress(index)}
+      onLongPress={() => onLongPress(arc)}
       accessibilityRole="button"
       accessibilityLabel={`${t(watched ? TV_TEXT.arcWatched : TV_TEXT.arc, { number: arc.number })}, ${count}`}
       accessibilityState={{ selected: active }}
@@ -348,7 +365,7 @@ function ArcPill({
       </StyledText>
     </Focusable>
   );
-}
+});
 
 function ArcHeader({ arc, watched, height, styles }: { arc: Arc; watched: boolean; height: number; styles: Styles }) {
   const t = useTexts();
@@ -376,13 +393,13 @@ function ArcHeader({ arc, watched, height, styles }: { arc: Arc; watched: boolea
 const ChapterRow = memo(function ChapterRow({
   chapter,
   arcIndex,
+  row,
   share,
   done,
   fallbackUrl,
   meta,
   preferred,
   nodeRef,
-  pill,
   onFocus,
   onPress,
   onLongPress,
@@ -390,14 +407,15 @@ const ChapterRow = memo(function ChapterRow({
 }: {
   chapter: Chapter;
   arcIndex: number;
+  /** Its place among all rows. */
+  row: number;
   share: number;
   done: boolean;
   fallbackUrl: string | null;
   meta: string | null;
   preferred: boolean;
   nodeRef: ((node: FocusNode | null) => void) | undefined;
-  pill: FocusNode | null;
-  onFocus: (chapter: Chapter, arcIndex: number) => void;
+  onFocus: (chapter: Chapter, arcIndex: number, row: number) => void;
   onPress: (chapter: Chapter) => void;
   onLongPress: (chapter: Chapter) => void;
   styles: Styles;
@@ -411,8 +429,7 @@ const ChapterRow = memo(function ChapterRow({
       ref={nodeRef}
       ring="border"
       hasTVPreferredFocus={preferred}
-      nextFocusLeft={useLoungeFocusTag(pill)}
-      onFocus={() => onFocus(chapter, arcIndex)}
+      onFocus={() => onFocus(chapter, arcIndex, row)}
       onPress={() => onPress(chapter)}
       onLongPress={() => onLongPress(chapter)}
       accessibilityRole="button"
@@ -459,10 +476,10 @@ function makeStyles({ colors, spacing, radius, focus }: Palette) {
   return StyleSheet.create({
     page: { flex: 1, flexDirection: 'row', backgroundColor: colors.background },
     column: { width: ARC_COLUMN_WIDTH, paddingTop: spacing(10), paddingLeft: spacing(10), paddingRight: spacing(6) },
+    heading: { marginBottom: spacing(5) },
     line: { marginTop: spacing(1) },
-    pills: { marginTop: spacing(5), flex: 1 },
+    pills: { flex: 1 },
     pillsContent: { flexGrow: 1, paddingBottom: spacing(6), gap: arcPillGap(spacing, focus) },
-    filler: { flexGrow: 1, minHeight: 1 },
     pill: {
       flexDirection: 'row',
       alignItems: 'center',
