@@ -1,0 +1,75 @@
+import { drawn, focused, hold, mount, press } from '@browser/react-native/testing';
+import { expect, test, vi } from 'vitest';
+import { detailKey } from '../detail-queries';
+import type { SagaDetail } from '../records.types';
+import { aSaga, type MarkFacts } from '../titles.fixture';
+import { filmsBench } from './bench.fixture';
+import ChaptersPage from './chapters-page';
+
+const GRAB_MS = 1300;
+
+/** Chapters are titled by their season and number, such as "2x05". */
+function longSeries(seasons: number, chapters: number, marks: Record<string, MarkFacts> = {}): SagaDetail {
+  const saga = aSaga(
+    Array.from({ length: seasons }, () => new Array(chapters).fill(1800)),
+    marks,
+  );
+  for (const arc of saga.arcs) {
+    for (const chapter of arc.chapters) chapter.title = `${arc.number}x${`${chapter.number}`.padStart(2, '0')}`;
+  }
+  return saga;
+}
+
+const chapterOn = () => focused()?.match(/\d+x\d+/)?.[0];
+
+async function open(saga: SagaDetail) {
+  const onPlay = vi.fn();
+  const { cache, around, calls } = filmsBench({ PUT: [] });
+  cache.setQueryData(detailKey('saga', 1, saga.id), saga);
+  const page = await mount(around(<ChaptersPage sagaId={saga.id} onPlay={onPlay} onBack={() => {}} />));
+  await vi.waitFor(() => expect(chapterOn()).toBeDefined(), GRAB_MS);
+  return { page, onPlay, calls };
+}
+
+test('lands on the first chapter to watch, wherever it lies, and draws only the rows around it', async () => {
+  const watched = Object.fromEntries(
+    Array.from({ length: 12 * 24 + 6 }, (_, place) => [
+      `${Math.floor(place / 24) + 1}:${(place % 24) + 1}`,
+      { watched: true },
+    ]),
+  );
+  const { page, onPlay } = await open(longSeries(20, 24, watched));
+  expect(chapterOn()).toBe('13x07');
+  expect(page.textContent?.match(/\d+x\d+/g)?.length).toBeLessThan(30);
+  await press('Enter');
+  expect(onPlay).toHaveBeenCalledWith(expect.objectContaining({ kind: 'chapter', arc: 13, chapter: 7 }));
+});
+
+test('a held key goes from row to row across seasons; left leads to the pill of the season', async () => {
+  await open(longSeries(20, 5));
+  await new Promise((done) => setTimeout(done, GRAB_MS));
+  const passed = [chapterOn()];
+  for (let row = 1; row < 12; row++) {
+    await press('ArrowDown');
+    passed.push(chapterOn());
+  }
+  expect(passed.join(' ')).toBe('1x01 1x02 1x03 1x04 1x05 2x01 2x02 2x03 2x04 2x05 3x01 3x02');
+  await hold('ArrowDown', 1000);
+  await drawn();
+  expect(Number(chapterOn()?.split('x')[0])).toBeGreaterThan(3);
+  const season = chapterOn()?.split('x')[0];
+  await press('ArrowLeft');
+  expect(chapterOn()).toBeUndefined();
+  await press('ArrowRight');
+  expect(chapterOn()).toMatch(new RegExp(`^${season}x`));
+});
+
+test('a long press marks a chapter, and a whole season on its pill', async () => {
+  const { calls } = await open(longSeries(2, 3));
+  await new Promise((done) => setTimeout(done, GRAB_MS));
+  await hold('Enter');
+  await vi.waitFor(() => expect(calls()).toContainEqual('PUT chapterPosition/s1/1/1/1800/1'));
+  await press('ArrowLeft');
+  await hold('Enter');
+  await vi.waitFor(() => expect(calls()).toContainEqual('PUT arcMark/s1/1/1'));
+});
