@@ -1,0 +1,82 @@
+import { drawn, focused, mount, press, unmount } from '@browser/react-native/testing';
+import { Pressable, Text } from 'react-native';
+import { beforeAll, beforeEach, expect, test, vi } from 'vitest';
+import { type HttpRequest, installDevice } from '@/device';
+import { fakeDevice, fakeReply } from '@/device/fake-device';
+import { FRAME, MAPS } from '@/state/session/session.fixture';
+
+vi.mock('./host/streaming-host', () => ({
+  default: ({ onSignout }: { onSignout: () => void }) => (
+    <Pressable onPress={onSignout}>
+      <Text>Leave the pass</Text>
+    </Pressable>
+  ),
+}));
+
+const BEN = { username: 'ben', password: 'new secret' };
+const PASS = { hosts: { mainApi: 'api.test' }, keys: {}, appConfig: MAPS };
+
+const answers: Record<string, unknown> = {};
+const sent: string[] = [];
+async function send({ url }: HttpRequest) {
+  const route = url.slice(url.lastIndexOf('/') + 1);
+  sent.push(route);
+  const answer = answers[route];
+  if (answer === undefined) throw new TypeError('Network request failed');
+  return typeof answer === 'number' ? fakeReply(answer) : fakeReply(200, answer);
+}
+
+let root: typeof import('./app');
+beforeAll(async () => {
+  installDevice(fakeDevice({ config: { SITE_URL: 'https://site.test/' }, send }));
+  // The root builds the services while it loads.
+  root = await import('./app');
+});
+beforeEach(() => {
+  for (const route of Object.keys(answers)) delete answers[route];
+  sent.length = 0;
+});
+
+const field = (name: string) => document.querySelector<HTMLInputElement>(`input[aria-label="${name}"]`)?.value;
+
+test('a pass that comes back without a network waits on the offline page, which can sign out', async () => {
+  const { visitVault } = await import('@/state');
+  await visitVault.passVisit.keep({ ...FRAME, authorization: 'Bearer old', updaterToken: null, marque: null });
+  await visitVault.mapsRelease.keep('1.0.0');
+  await mount(<root.App />);
+  await vi.waitUntil(() => focused() === 'Try again', { timeout: 3000 });
+  await press('ArrowDown');
+  expect(focused()).toBe('Sign out');
+  await press('Enter');
+  await vi.waitUntil(() => focused() === 'Username', { timeout: 3000 });
+  expect(await visitVault.passVisit.read()).toBeNull();
+});
+
+test('after a sign-out the form shows the sign-in that was stored last, and never an earlier one', async () => {
+  const { visitVault } = await import('@/state');
+  await visitVault.signin.keep({ username: 'ann', password: 'old secret' });
+  Object.assign(answers, { code: { code: 'abc123', token: 'one' }, auth: 404, '': {} });
+  await mount(<root.App />);
+  await vi.waitUntil(() => field('Username') === 'ann', { timeout: 3000 });
+
+  // The phone hands over another account.
+  Object.assign(answers, { auth: BEN, login: PASS, 'sign-in': { data: { token: 'new' } } });
+  await vi.waitUntil(() => focused() === 'Leave the pass', { timeout: 5000 });
+  expect(await visitVault.signin.read()).toEqual(BEN);
+
+  Object.assign(answers, { auth: 404 });
+  sent.length = 0;
+  const shown = new Set<string | undefined>();
+  const watch = new MutationObserver(() => shown.add(field('Username')));
+  watch.observe(document.body, { subtree: true, childList: true });
+  await press('Enter');
+  await vi.waitUntil(() => field('Username') === 'ben', { timeout: 3000 });
+  await drawn();
+  watch.disconnect();
+  expect(field('Password')).toBe('new secret');
+  shown.delete(undefined);
+  expect([...shown]).toEqual(['ben']);
+  // One page, one code.
+  expect(sent.filter((route) => route === 'code')).toHaveLength(1);
+  unmount();
+});
