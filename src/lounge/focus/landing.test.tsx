@@ -111,17 +111,18 @@ test('a page without anything to press still takes focus, and gives it to what a
   const show = (card: boolean) =>
     mount(
       <TVPage>
-        <Focusable accessibilityLabel="rail" style={{ width: 100, height: 50 }} />
         <AnchoredLoungePage>
           {card ? <Focusable accessibilityLabel="card" style={{ marginTop: 100, height: 50 }} /> : null}
         </AnchoredLoungePage>
       </TVPage>,
     );
+  const width = () => element('lounge-anchor')?.offsetWidth;
   await show(false);
-  const width = () => element('lounge-anchor')?.offsetWidth ?? 0;
-  expect(focused()).toBe('rail');
-  expect(width()).toBeGreaterThan(8000);
+  expect([focused(), width()]).toEqual(['lounge-anchor', 2]);
   await show(true);
   await press('ArrowDown');
+  expect(focused()).toBe('card');
+  expect(width()).toBeGreaterThan(8000);
+  await press('ArrowUp', 'ArrowLeft', 'ArrowDown');
   expect(focused()).toBe('card');
 });
