@@ -6,6 +6,7 @@ import { Icon } from '@/kit/icons/icon';
 import { type Palette, usePalette, usePaletteStyles } from '@/kit/palette/palette';
 import { StyledText } from '@/kit/text/styled-text';
 import { type FocusNode, nudgeLoungeFocus, useLoungeTile } from '../focus/entry-hooks';
+import { useLit } from '../focus/lit';
 import {
   closeFocus,
   editingEdge,
@@ -52,12 +53,16 @@ export function LoungeFindField({
   const { colors } = usePalette();
   const styles = usePaletteStyles(makeStyles);
   const [editing, setEditing] = useState(false);
-  const [focused, setFocused] = useState(false);
-  const [clearLit, setClearLit] = useState(false);
   const open = useRef(false);
   const pill = useRef<FocusNode | null>(null);
   const seen = useRef(openSignal);
   const { reportFocus } = useLoungeTile(false);
+  const left = () => onFocusChange?.(false);
+  const field = useLit(() => {
+    reportFocus(pill.current);
+    onFocusChange?.(true);
+  }, left);
+  const clear = useLit(() => onFocusChange?.(true), left);
 
   const change = (next: boolean, submitted = false) => {
     const edge = editingEdge(open.current, next);
@@ -104,21 +109,13 @@ export function LoungeFindField({
 
   return (
     <View style={styles.line}>
-      <View style={[styles.frame, focused && styles.frameFocused]}>
+      <View style={[styles.frame, field.lit && styles.frameFocused]}>
         <Focusable
           ref={keepPill}
           ring={false}
           hasTVPreferredFocus={preferFocus}
           nextFocusUp={nextFocusUp}
-          onFocus={() => {
-            reportFocus(pill.current);
-            setFocused(true);
-            onFocusChange?.(true);
-          }}
-          onBlur={() => {
-            setFocused(false);
-            onFocusChange?.(false);
-          }}
+          {...field.follow}
           onPress={() => change(true)}
           accessibilityRole="search"
           accessibilityLabel={query || placeholder}
@@ -157,14 +154,7 @@ export function LoungeFindField({
           <Focusable
             ring={false}
             nextFocusUp={nextFocusUp}
-            onFocus={() => {
-              setClearLit(true);
-              onFocusChange?.(true);
-            }}
-            onBlur={() => {
-              setClearLit(false);
-              onFocusChange?.(false);
-            }}
+            {...clear.follow}
             onPress={() => {
               nudgeLoungeFocus(pill.current);
               onChangeText('');
@@ -174,7 +164,7 @@ export function LoungeFindField({
             style={styles.clear}
             focusedStyle={styles.clearFocused}
           >
-            <Icon name="close" size={CLEAR_ICON} color={clearLit ? colors.onPrimary : colors.textSecondary} />
+            <Icon name="close" size={CLEAR_ICON} color={clear.lit ? colors.onPrimary : colors.textSecondary} />
           </Focusable>
         ) : null}
       </View>
@@ -199,9 +189,15 @@ export function LoungeFindFilterButton({
 }) {
   const { colors } = usePalette();
   const styles = usePaletteStyles(makeStyles);
-  const [focused, setFocused] = useState(false);
   const node = useRef<FocusNode | null>(null);
   const { reportFocus, nextFocusLeft } = useLoungeTile(false);
+  const { lit: focused, follow } = useLit(
+    () => {
+      reportFocus(node.current);
+      onFocusChange?.(true);
+    },
+    () => onFocusChange?.(false),
+  );
   const keep = useCallback(
     (next: FocusNode | null) => {
       node.current = next;
@@ -216,15 +212,7 @@ export function LoungeFindFilterButton({
       ref={keep}
       ring={false}
       nextFocusLeft={nextFocusLeft}
-      onFocus={() => {
-        reportFocus(node.current);
-        setFocused(true);
-        onFocusChange?.(true);
-      }}
-      onBlur={() => {
-        setFocused(false);
-        onFocusChange?.(false);
-      }}
+      {...follow}
       onPress={onPress}
       accessibilityRole="button"
       accessibilityLabel={label}

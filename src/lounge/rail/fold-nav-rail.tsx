@@ -5,6 +5,7 @@ import { Icon } from '@/kit/icons/icon';
 import { type Palette, usePalette, usePaletteStyles } from '@/kit/palette/palette';
 import { StyledText } from '@/kit/text/styled-text';
 import { type FocusNode, useLoungeFocusTag } from '../focus/entry-hooks';
+import { useLit } from '../focus/lit';
 import { FOLD_RAIL, type FoldItem, foldBands, foldExitsRight, foldSeam, foldTint, foldTracker } from './fold-rail';
 
 export interface FoldFind {
@@ -198,8 +199,11 @@ const RailRow = memo(function RailRow({
   styles,
 }: MemberProps & { item: FoldItem; up: FocusNode | null; down: FocusNode | null }) {
   const { colors } = usePalette();
-  const [focused, setFocused] = useState(false);
-  const tint = colors[foldTint(active, focused)] as string;
+  const { lit, follow } = useLit(
+    () => onFocus(item.key),
+    () => onBlur(item.key),
+  );
+  const tint = colors[foldTint(active, lit)] as string;
   return (
     <Focusable
       ref={useMemberRef(book, activeRef)}
@@ -207,19 +211,12 @@ const RailRow = memo(function RailRow({
       hasTVPreferredFocus={preferred}
       nextFocusUp={useLoungeFocusTag(up)}
       nextFocusDown={useLoungeFocusTag(down)}
-      onFocus={() => {
-        setFocused(true);
-        onFocus(item.key);
-      }}
-      onBlur={() => {
-        setFocused(false);
-        onBlur(item.key);
-      }}
+      {...follow}
       onPress={() => onPress(item.key)}
       accessibilityRole="tab"
       accessibilityLabel={item.label}
       accessibilityState={{ selected: active }}
-      style={[styles.row, open ? styles.rowOpen : styles.rowShut, open && (active || focused) && styles.rowLit]}
+      style={[styles.row, open ? styles.rowOpen : styles.rowShut, open && (active || lit) && styles.rowLit]}
       focusedStyle={open ? undefined : styles.rowNudged}
     >
       {open && active ? <View style={styles.bar} /> : null}

@@ -26,6 +26,7 @@ import {
   nudgeLoungeFocus,
   useLoungeFocusTag,
 } from '../focus/entry-hooks';
+import { useLit } from '../focus/lit';
 import { ringedArtWidth } from '../focus/tile-rows';
 
 /** Visible widths that the list draws: the visible stretch and one more on each side. */
@@ -192,7 +193,7 @@ export function LoungeMoreCell({
 }: LoungeMoreCellProps) {
   const { colors } = usePalette();
   const styles = usePaletteStyles(makeStyles);
-  const [focused, setFocused] = useState(false);
+  const { lit, follow } = useLit();
   const sized = cardWidth !== undefined && cardHeight !== undefined;
   if (loading) {
     if (!sized) return <Spinner size="small" fill={false} />;
@@ -205,9 +206,8 @@ export function LoungeMoreCell({
     );
   }
   const press = {
+    ...follow,
     onPress,
-    onFocus: () => setFocused(true),
-    onBlur: () => setFocused(false),
     accessibilityRole: 'button' as const,
     accessibilityLabel,
   };
@@ -224,17 +224,9 @@ export function LoungeMoreCell({
     <Focusable {...press} ring={false} style={[styles.more, { width: cardWidth }]} focusedStyle={styles.moreFocused}>
       <View style={[styles.plate, { height: cardHeight }]}>
         <View style={[styles.disc, { width: disc, height: disc }]}>
-          <Icon
-            name="chevron-right"
-            size={Math.round(disc * 0.6)}
-            color={focused ? colors.focus : colors.textPrimary}
-          />
+          <Icon name="chevron-right" size={Math.round(disc * 0.6)} color={lit ? colors.focus : colors.textPrimary} />
         </View>
-        <StyledText
-          numberOfLines={2}
-          color={focused ? colors.textPrimary : colors.textSecondary}
-          style={styles.moreLabel}
-        >
+        <StyledText numberOfLines={2} color={lit ? colors.textPrimary : colors.textSecondary} style={styles.moreLabel}>
           {label}
         </StyledText>
       </View>
