@@ -120,6 +120,21 @@ test.each<[string, ReactNode, string, string]>([
     'a c d a b d',
   ],
   [
+    "a guide that would only send focus back to where it is doesn't hide what lies behind it",
+    <Aimed
+      key="back"
+      draw={(target, keep) => (
+        <>
+          <Box name="a" place={[0, 0]} ref={keep} />
+          <TVFocusGuideView destinations={target ? [target] : []} style={at([0, 200, 800, 50])} />
+          {boxes({ b: [300, 300] })}
+        </>
+      )}
+    />,
+    'v^',
+    'a b a',
+  ],
+  [
     'a guide with a destination sends entering focus there; moves inside are plain',
     <Aimed
       key="guide"

@@ -45,8 +45,16 @@ class Search {
 
   run(group: Group): Item | null {
     this.#collect(group);
-    const winner = this.#found[nearest(this.#source, this.#boxes, this.#direction)];
-    return winner instanceof Guide ? entryOf(winner) : (winner ?? null);
+    for (;;) {
+      const place = nearest(this.#source, this.#boxes, this.#direction);
+      const winner = this.#found[place];
+      if (!(winner instanceof Guide)) return winner ?? null;
+      const entry = entryOf(winner);
+      if (entry !== this.#start) return entry;
+      // It would only send focus back to where it is; what lies behind it can be reached instead.
+      this.#found.splice(place, 1);
+      this.#boxes.splice(place, 1);
+    }
   }
 
   #collect(group: Group): void {

@@ -1,5 +1,12 @@
 import { memo, useCallback, useEffect, useMemo, useRef, useState } from 'react';
-import { type LayoutChangeEvent, ScrollView, StyleSheet, TVFocusGuideView, View } from 'react-native';
+import {
+  type LayoutChangeEvent,
+  ScrollView,
+  StyleSheet,
+  TVFocusGuideView,
+  useWindowDimensions,
+  View,
+} from 'react-native';
 import { useTexts } from '@/foundation';
 import {
   Focusable,
@@ -62,6 +69,8 @@ import { TV_TEXT } from '../tv-text';
 import { chapterResumeSeconds, chapterShare, isChapterDone } from '../watch-rules';
 import { DETAIL_BACK, DetailFrame, useChapterDate } from './detail-parts';
 
+/** The window for which the stills are sized; a narrower one gives the words their room. */
+const FULL_WIDTH = 1920;
 /** From a grab's scroll to its direct request for focus. */
 const NUDGE_MS = 120;
 
@@ -126,6 +135,7 @@ function ChaptersBody({
   const claim = useLoungeEntry();
   useEffect(() => claim(chapterEntryNode(targetNode, column, target !== null)), [claim, targetNode, column, target]);
 
+  const stillShare = Math.min(1, useWindowDimensions().width / FULL_WIDTH);
   const rowHeight = chapterRowHeight(spacing);
   const headerHeight = arcHeaderHeight(spacing, typography.heading.fontSize);
   const blocks = useMemo(() => arcBlocks(saga), [saga]);
@@ -292,6 +302,7 @@ function ChaptersBody({
                             share={chapterShare(saga, chapter)}
                             done={isChapterDone(saga, chapter)}
                             fallbackUrl={fallback}
+                            stillShare={stillShare}
                             meta={chapterMeta(chapter, t, formatDate)}
                             preferred={landingPrefersFocus(settled, previews, isTarget)}
                             nodeRef={isTarget ? setTargetNode : undefined}
@@ -397,6 +408,7 @@ const ChapterRow = memo(function ChapterRow({
   share,
   done,
   fallbackUrl,
+  stillShare,
   meta,
   preferred,
   nodeRef,
@@ -412,6 +424,7 @@ const ChapterRow = memo(function ChapterRow({
   share: number;
   done: boolean;
   fallbackUrl: string | null;
+  stillShare: number;
   meta: string | null;
   preferred: boolean;
   nodeRef: ((node: FocusNode | null) => void) | undefined;
@@ -438,12 +451,12 @@ const ChapterRow = memo(function ChapterRow({
       style={styles.row}
       focusedStyle={styles.rowFocused}
     >
-      <View>
+      <View style={styles.still}>
         <Photo
           url={chapter.stillUrl}
           fallbackUrl={fallbackUrl}
-          width={CHAPTER_THUMB_W}
-          height={CHAPTER_THUMB_H}
+          width={Math.round(CHAPTER_THUMB_W * stillShare)}
+          height={Math.round(CHAPTER_THUMB_H * stillShare)}
           radius={radius.art}
         />
         <View style={styles.code}>
@@ -463,7 +476,7 @@ const ChapterRow = memo(function ChapterRow({
           </StyledText>
         ) : null}
         {meta ? (
-          <StyledText variant="caption" muted>
+          <StyledText variant="caption" muted numberOfLines={1}>
             {meta}
           </StyledText>
         ) : null}
@@ -502,6 +515,7 @@ function makeStyles({ colors, spacing, radius, focus }: Palette) {
       paddingBottom: spacing(3),
     },
     row: {
+      flex: 1,
       flexDirection: 'row',
       padding: spacing(2),
       marginBottom: spacing(3),
@@ -509,6 +523,7 @@ function makeStyles({ colors, spacing, radius, focus }: Palette) {
       gap: spacing(5),
     },
     rowFocused: { backgroundColor: colors.surface },
+    still: { alignSelf: 'flex-start' },
     code: {
       position: 'absolute',
       left: CODE_BADGE_INSET,
@@ -519,6 +534,6 @@ function makeStyles({ colors, spacing, radius, focus }: Palette) {
       backgroundColor: colors.mediaScrim,
     },
     share: { position: 'absolute', left: 0, right: 0, bottom: 0 },
-    words: { flex: 1, gap: spacing(1.5), paddingVertical: spacing(1) },
+    words: { flex: 1, gap: spacing(1.5), paddingVertical: spacing(1), overflow: 'hidden' },
   });
 }
