@@ -147,6 +147,17 @@ test('what is there is played to its end before a broken line becomes a fault', 
   expect(engine.last('error')).toMatchObject({ error: { errorException: 'Response code: 410' } });
 });
 
+test('a seek to where a broken line has left nothing fails at once, but not before the order is taken', async () => {
+  host({ ...film(20), '([\\w-]+)/(?:[5-9]|1\\d).m4s': () => 410 });
+  const engine = await watch({ rate: 1 });
+  await engine.hears('progress');
+  await vi.waitFor(() => expect(pieces().join()).toContain('/5.m4s'), WAIT);
+  await new Promise((done) => setTimeout(done, 100));
+  engine.seek(15 * PIECE_S);
+  expect(engine.names()).not.toContain('error');
+  await vi.waitFor(() => expect(engine.names()).toContain('error'), { timeout: 300 });
+});
+
 test('refused captions leave the film alone', async () => {
   host({ ...film(6), 's-es.vtt': () => 403 });
   const engine = await watch({ selectedTextTrack: { type: 'index', value: 1 } });

@@ -255,7 +255,12 @@ export class StreamPlayer {
     this.#holding = true;
     this.#search(toleranceSec > 0);
     this.video.currentTime = this.#pieceStart(target, toleranceSec) ?? target;
-    this.#advance();
+    this.#follow();
+  }
+
+  /** Whoever gives an order is still busy with it, and hears what comes of it afterwards. */
+  #follow(): void {
+    queueMicrotask(() => this.#advance());
   }
 
   #pieceStart(sec: number, toleranceSec: number): number | undefined {
@@ -279,7 +284,7 @@ export class StreamPlayer {
     this.#wantsPlay = !paused;
     if (paused) this.video.pause();
     else this.#search(false);
-    this.#advance();
+    this.#follow();
   }
 
   setMuted(muted: boolean): void {
