@@ -79,6 +79,10 @@ test('a failure stays on the screen while it is tried again, and gives way to th
   const answers: Record<string, unknown> = { ...SERVICE, 'GET reelCategories': 402 };
   const place = await section(answers).show();
   await lands('Retry');
+  await press('ArrowUp');
+  expect(focused()).toBe('Films');
+  await press('ArrowDown');
+  expect(focused()).toBe('Retry');
   answers['GET reelCategories'] = again.answer;
   await press('Enter');
   expect(place.textContent).toContain('could not be loaded');

@@ -157,7 +157,6 @@ export function ReelsShelfLounge({
     body = (
       <LoungeRetry
         text={t(isReel ? TV_TEXT.reelsFault : TV_TEXT.sagasFault)}
-        upTargets={upTargets}
         preferred={settled}
         onRetry={() => {
           hold();
