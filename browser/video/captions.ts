@@ -79,7 +79,8 @@ export class CaptionLayer {
   #plate(text: string): HTMLElement {
     const plate = document.createElement('span');
     plate.textContent = text;
-    plate.style.cssText = 'background:rgba(0,0,0,.55);padding:.1em .4em;border-radius:.15em;white-space:pre-line;box-decoration-break:clone';
+    plate.style.cssText =
+      'background:rgba(0,0,0,.55);padding:.1em .4em;border-radius:.15em;white-space:pre-line;box-decoration-break:clone';
     return plate;
   }
 }
