@@ -8,7 +8,7 @@ import type { LoungeRoute } from '@/features/routes.types';
 import { useListedShowing } from '@/features/stations';
 import { fewPlayers } from '@/foundation';
 import { anchorPhotoUrl, LogoPhoto, Spinner } from '@/kit';
-import { type BackGuard, FOLD_RAIL, type FoldHeaderArgs } from '@/lounge';
+import { type BackGuard, FOLD_RAIL, type FoldHeaderArgs, LoungeLoading } from '@/lounge';
 import type { Showing } from '@/player/engine/showing.types';
 import { usePassLogo } from '@/state';
 import { Late, latePage } from '../late-page';
@@ -88,7 +88,8 @@ export function LoungeRouteSlot({
         return null;
     }
   };
-  return <Suspense fallback={<Spinner />}>{page()}</Suspense>;
+  // Focus waits on the page: on the rail it would unfold it.
+  return <Suspense fallback={<LoungeLoading />}>{page()}</Suspense>;
 }
 
 const subtitleOf = (chapter: Chapter) => chapter.title || null;

@@ -162,6 +162,15 @@ function ViewerHost({ viewer, onSignout }: { viewer: number; onSignout: () => vo
     [],
   );
 
+  const returning = useRef(false);
+  // After the effects of what lies below: by then it offers the card that the viewer came from. Left to the page's own
+  // memory, focus would first stand a quarter of a second elsewhere.
+  // biome-ignore lint/correctness/useExhaustiveDependencies: it is the change of routes that counts
+  useEffect(() => {
+    if (returning.current) contentFocus.current?.();
+    returning.current = false;
+  }, [routes]);
+
   const prefetch = useShowingPrefetch();
   const change = useCallback((step: (stack: LoungeStack, viewer: number) => LoungeStack) => {
     const after = step(now.current.stack, now.current.viewer);
@@ -177,11 +186,13 @@ function ViewerHost({ viewer, onSignout }: { viewer: number; onSignout: () => vo
     [change, prefetch],
   );
   const leavePage = useCallback(() => {
+    returning.current = true;
     armRescue();
     change(popRoute);
   }, [armRescue, change]);
   const closeProjector = useCallback(
     (closed: Showing) => {
+      returning.current = true;
       armRescue();
       change((before, owner) =>
         popRouteIf(before, owner, (route) => route.name === 'projector' && route.showing === closed),
