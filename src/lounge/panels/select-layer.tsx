@@ -10,6 +10,9 @@ import { useModalEntryLock } from '../focus/modal-entry';
 import { ringRoomScroll } from '../focus/tile-rows';
 import { ModalPanel } from './modal-panel';
 
+/** Whatever the language's direction. A browser's style sheets refuse it, a plain style doesn't. */
+const LEFT_TO_RIGHT = { direction: 'ltr' } as const;
+
 export interface SelectOption {
   key: string;
   label: string;
@@ -56,7 +59,7 @@ export function LoungeSelectLayer({
 
   const target = options.some((option) => option.key === selectedKey) ? selectedKey : options[0]?.key;
   return (
-    <ModalPanel visible={visible} onClose={onClose} style={styles.panel}>
+    <ModalPanel visible={visible} onClose={onClose} style={[styles.panel, LEFT_TO_RIGHT]}>
       <StyledText variant="overline" numberOfLines={1} style={styles.title}>
         {title}
       </StyledText>
@@ -118,7 +121,6 @@ function makeStyles({ colors, spacing, line, radius, focus, controlHeight }: Pal
     rows: room.content,
     title: { marginBottom: spacing(3) },
     option: {
-      direction: 'ltr',
       flexDirection: 'row',
       alignItems: 'center',
       gap: spacing(3),
