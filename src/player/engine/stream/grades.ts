@@ -56,9 +56,11 @@ export function gradesFromTracks(tracks: readonly VideoTrackRow[]): Grade[] {
 
 export const pickableGrades = (grades: readonly Grade[]): Grade[] => grades.filter(({ peak }) => (peak ?? 0) > 0);
 
+const AUTOMATIC = { type: 'auto' } as const;
+
 /** A cap as the video surface takes it; 0 for none. */
-export function capSignal(maxBitRate: number): { selectedVideoTrack: { type: 'auto' }; maxBitRate: number } {
-  return { selectedVideoTrack: { type: 'auto' }, maxBitRate };
+export function capSignal(maxBitRate: number): { selectedVideoTrack: typeof AUTOMATIC; maxBitRate: number } {
+  return { selectedVideoTrack: AUTOMATIC, maxBitRate };
 }
 
 /** A chosen grade keeps its cap while a fresh mount has not told its tracks yet. */

@@ -1,4 +1,4 @@
-import { useCallback } from 'react';
+import { useCallback, useMemo } from 'react';
 import type { ShowingKind } from '../showing.types';
 import { type LadderFacts, mountLadder, NO_LADDER } from '../signal/engine-options';
 import {
@@ -77,10 +77,14 @@ export function useRangePlan({ showingKey, kind, url, mount, framed, surface }: 
   const load = useHlsMaster(url);
   const screen = useScreenHdr();
   const choosesRange = rangeable(kind, url);
-  const two = choosesRange && bothRanges(load.master.variants);
+  const { variants } = load.master;
+  const two = choosesRange && bothRanges(variants);
   const lock = two ? rangeLock(screen.hdr) : null;
 
-  const ladder = pickableGrades(two ? gradesFromVariants(load.master.variants) : gradesFromTracks(tracks.video));
+  const ladder = useMemo(
+    () => pickableGrades(two ? gradesFromVariants(variants) : gradesFromTracks(tracks.video)),
+    [two, variants, tracks],
+  );
   const offered = engine !== 'vlc' && ladder.length > 1 ? ladder : [];
   const [gradePick, setGradePick] = useKeptState<string | null>(showingKey, null);
   const grade = offered.find((option) => gradeKey(option) === gradePick && !(option.hdr && lock)) ?? null;
@@ -99,7 +103,7 @@ export function useRangePlan({ showingKey, kind, url, mount, framed, surface }: 
   const [keptPlan, setPlan] = useKeptState<MountPlan | null>(mount, null);
   let plan = keptPlan;
   if (!plan && url && !holding) {
-    plan = { range: wanted, ladder: mountLadder(load.master.variants, wanted, gradePick, lock !== null), cap };
+    plan = { range: wanted, ladder: mountLadder(variants, wanted, gradePick, lock !== null), cap };
     setPlan(plan);
   }
 
