@@ -1,0 +1,117 @@
+import { focused, mount, press } from '@browser/react-native/testing';
+import { Text, View } from 'react-native';
+import { expect, test, vi } from 'vitest';
+import { Focusable } from '@/kit';
+import { useLoungeEntry } from '@/lounge';
+import { scriptedServices } from '../shell.fixture';
+import { type FocusMove, PassRailShell, type PassRailShellProps } from './rail-shell';
+
+const ROWS: PassRailShellProps['rows'] = [
+  { key: 'hub', icon: 'home', label: 'Home' },
+  { key: 'reels', icon: 'film', label: 'Films' },
+  { key: 'devlogs', icon: 'list', label: 'Log' },
+];
+
+function Content() {
+  return (
+    <View>
+      <Focusable>
+        <Text>Above</Text>
+      </Focusable>
+      <Focusable ref={useLoungeEntry()}>
+        <Text>Entry</Text>
+      </Focusable>
+    </View>
+  );
+}
+
+function shell() {
+  const { around } = scriptedServices();
+  const spots = { tabs: vi.fn(), spot: vi.fn() };
+  const contentFocus: { current: FocusMove | null } = { current: null };
+  const railRestore: { current: FocusMove | null } = { current: null };
+  const onSelect = vi.fn();
+  let cover: (covered: boolean) => void = () => {};
+  const fixed = {
+    onSelect,
+    header: ({ onCover }: { onCover: (covered: boolean) => void }) => {
+      cover = onCover;
+      return null;
+    },
+    spots,
+    railFocusRef: () => {},
+    contentFocus,
+    railRestore,
+  };
+  const draw = (own: Partial<PassRailShellProps> = {}) =>
+    mount(
+      around(
+        <PassRailShell rows={ROWS} active="reels" railAway={false} {...fixed} {...own}>
+          {own.children === undefined ? <Content /> : own.children}
+        </PassRailShell>,
+      ),
+    );
+  return { draw, spots, contentFocus, railRestore, onSelect, cover: (covered: boolean) => cover(covered) };
+}
+
+const pause = (ms: number) => new Promise((done) => setTimeout(done, ms));
+
+test('the active row has the first focus; left and right lead between the rail and the entry of the content', async () => {
+  const { draw, spots, onSelect } = shell();
+  await draw();
+  expect(focused()).toBe('Films');
+  expect(spots.spot).toHaveBeenLastCalledWith('rail');
+  await press('ArrowRight');
+  expect(focused()).toBe('Entry');
+  expect(spots.spot).toHaveBeenLastCalledWith('content');
+  await press('ArrowUp', 'ArrowLeft');
+  expect(focused()).toBe('Films');
+  await press('ArrowUp');
+  expect(focused()).toBe('Home');
+  expect(spots.spot).toHaveBeenLastCalledWith('rail');
+  await press('ArrowUp', 'ArrowLeft');
+  expect(focused()).toBe('Home');
+  await press('Enter');
+  expect(onSelect.mock.calls).toEqual([['hub']]);
+});
+
+test('focus can be sent to the content and back to the row it came from, unless the header covers the rail', async () => {
+  const { draw, contentFocus, railRestore, cover } = shell();
+  await draw({ children: null });
+  expect(contentFocus.current?.()).toBe(false);
+  await draw();
+  await press('ArrowUp');
+  expect(contentFocus.current?.()).toBe(true);
+  await vi.waitUntil(() => focused() === 'Entry');
+  expect(railRestore.current?.()).toBe(true);
+  await vi.waitUntil(() => focused() === 'Home');
+  cover(true);
+  expect(railRestore.current?.()).toBe(false);
+});
+
+test('a row that goes while it has focus hands it to the active row', async () => {
+  const { draw } = shell();
+  await draw();
+  await press('ArrowDown');
+  expect(focused()).toBe('Log');
+  await draw({ rows: ROWS.slice(0, 2) });
+  await vi.waitUntil(() => focused() === 'Films');
+});
+
+test('when the rail comes back, focus moves to the entry, unless the viewer was faster', async () => {
+  const { draw } = shell();
+  await draw({ railHidden: true });
+  expect(document.querySelector('[role="tab"]')).toBeNull();
+  await press('ArrowUp');
+  expect(focused()).toBe('Above');
+  await draw();
+  await vi.waitUntil(() => focused() === 'Entry');
+
+  await draw({ railHidden: true });
+  await press('ArrowUp');
+  await draw();
+  await press('ArrowLeft');
+  expect(focused()).toBe('Films');
+  await pause(400);
+  expect(focused()).toBe('Films');
+});
