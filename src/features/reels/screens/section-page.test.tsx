@@ -76,18 +76,26 @@ test('another viewer finds the section as it opens, not as it was left', async (
 
 test('a failure stays on the screen while it is tried again, and gives way to the rails', async () => {
   const again = later();
-  const answers: Record<string, unknown> = { ...SERVICE, 'GET reelCategories': 402 };
+  const answers: Record<string, unknown> = { ...SERVICE, 'GET sagaCategories': 402 };
   const place = await section(answers).show();
-  await lands('Retry');
-  await press('ArrowUp');
-  expect(focused()).toBe('Films');
+  await vi.waitFor(() => expect(place.textContent).toContain('Drama'));
+  await vi.waitFor(async () => {
+    await press('ArrowUp', 'ArrowLeft', 'ArrowRight');
+    expect(focused()).toBe('Series');
+  });
+  await press('Enter');
+  await vi.waitFor(() => expect(place.textContent).toContain('could not be loaded'));
   await press('ArrowDown');
   expect(focused()).toBe('Retry');
-  answers['GET reelCategories'] = again.answer;
+  await press('ArrowUp');
+  expect(focused()).toBe('Series');
+  await press('ArrowDown');
+  expect(focused()).toBe('Retry');
+  answers['GET sagaCategories'] = again.answer;
   await press('Enter');
   expect(place.textContent).toContain('could not be loaded');
-  again.give(CATEGORIES);
-  await vi.waitFor(() => expect(place.textContent).toContain('Drama'));
+  again.give([{ id: 9, name: 'Sagas' }]);
+  await vi.waitFor(() => expect(inSight(place)).toContain('Sagas'));
 });
 
 test('categories without titles leave no rails, and the page says so', async () => {

@@ -1,0 +1,83 @@
+import { expect, test, vi } from 'vitest';
+import { VisitLedger } from '@/state';
+import { PinBoard, pinScope, pinSlot } from './pin-board';
+
+const slot = pinSlot(3, 'saga', 's1');
+
+/** A board whose sends wait until the test answers them. */
+function boardAt(start = 100) {
+  const clock = { now: start };
+  const board = new PinBoard(() => clock.now);
+  const open: { done: () => void; fail: (fault: Error) => void }[] = [];
+  const send = () => new Promise<void>((done, fail) => open.push({ done, fail }));
+  return { clock, board, open, send };
+}
+
+test('a flip shows at once, holds off a second one and stays when it was sent', async () => {
+  const { clock, board, open, send } = boardAt();
+  const seen: [boolean, boolean][] = [];
+  board.watch([slot], () => seen.push([board.read(slot, true), board.isBusy(slot)]));
+  const flip = board.flip(slot, true, send);
+  expect(await board.flip(slot, true, send)).toBe(false);
+  clock.now = 200;
+  open[0]?.done();
+  expect(await flip).toBe(true);
+  expect([seen, open.length]).toEqual([
+    [
+      [false, true],
+      [false, false],
+    ],
+    1,
+  ]);
+
+  // Only a list fetched after the service's answer knows better.
+  board.absorb(pinScope(3, 'saga'), 200);
+  expect(board.isUnpinned(slot)).toBe(true);
+  board.absorb(pinScope(13, 'saga'), 300);
+  board.absorb(pinScope(3, 'reel'), 300);
+  expect(board.isUnpinned(slot)).toBe(true);
+  board.absorb(pinScope(3, 'saga'), 201);
+  expect(board.read(slot, true)).toBe(true);
+});
+
+test('a failed flip brings back what was shown, with its old time', async () => {
+  const { clock, board, open, send } = boardAt();
+  board.set(slot, true);
+  clock.now = 300;
+  const onFail = vi.fn();
+  const flip = board.flip(slot, false, send, onFail);
+  expect(board.read(slot, true)).toBe(false);
+  board.absorb(pinScope(3, 'saga'), 999);
+  expect(board.isUnpinned(slot)).toBe(true);
+  open[0]?.fail(new Error('The service is away'));
+  expect(await flip).toBe(false);
+  expect([board.read(slot, false), onFail.mock.calls]).toEqual([true, [[true]]]);
+  board.absorb(pinScope(3, 'saga'), 101);
+  expect(board.read(slot, false)).toBe(false);
+});
+
+test('a pass that closes takes all pins with it, also those on their way', async () => {
+  const { board, open, send } = boardAt();
+  const ledger = new VisitLedger({ clientKind: 'app-android' });
+  const frame = { hosts: { mainApi: 'api.test' }, username: 'ann', sealKey: null };
+  ledger.openPass(frame, { bearer: 'Bearer one', tickerToken: null, marque: null });
+  board.followPass(ledger);
+  board.set(slot, true);
+  const flip = board.flip(slot, false, send);
+  ledger.closePass();
+  expect(board.read(slot, true)).toBe(true);
+  open[0]?.fail(new Error('Signed out'));
+  await flip;
+  expect([board.read(slot, false), board.isBusy(slot)]).toEqual([false, false]);
+});
+
+test('a value that the service has caught up with goes without a word', () => {
+  const { board } = boardAt();
+  board.set(slot, true);
+  const told = vi.fn();
+  board.watch([slot], told);
+  board.reconcile(slot, false);
+  expect(board.read(slot, false)).toBe(true);
+  board.reconcile(slot, true);
+  expect([board.read(slot, false), told.mock.calls.length]).toEqual([false, 0]);
+});
