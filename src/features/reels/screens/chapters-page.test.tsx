@@ -5,6 +5,7 @@ import type { SagaDetail } from '../records.types';
 import { aSaga, type MarkFacts } from '../titles.fixture';
 import { filmsBench } from './bench.fixture';
 import ChaptersPage from './chapters-page';
+import { createRest } from './rest';
 
 const GRAB_MS = 1300;
 
@@ -72,4 +73,22 @@ test('a long press marks a chapter, and a whole season on its pill', async () =>
   await press('ArrowLeft');
   await hold('Enter');
   await vi.waitFor(() => expect(calls()).toContainEqual('PUT arcMark/s1/1/1'));
+});
+
+test('rows that a held key runs past load no pictures', async () => {
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
+  const rest = createRest();
+  const loads: string[] = [];
+  const draw = (row: string) => rest.onRest(() => loads.push(row));
+  for (const row of ['1', '2', '3', '4']) {
+    rest.moved();
+    expect(rest.resting()).toBe(false);
+    const leave = draw(row);
+    vi.advanceTimersByTime(100);
+    if (row !== '4') leave();
+  }
+  expect(loads).toEqual([]);
+  vi.advanceTimersByTime(50);
+  expect([loads, rest.resting()]).toEqual([['4'], true]);
+  vi.useRealTimers();
 });

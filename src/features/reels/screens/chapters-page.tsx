@@ -68,6 +68,7 @@ import {
 import { TV_TEXT } from '../tv-text';
 import { chapterResumeSeconds, chapterShare, isChapterDone } from '../watch-rules';
 import { DETAIL_BACK, DetailFrame, useChapterDate } from './detail-parts';
+import { createRest, type Rest, useRested } from './rest';
 
 /** The window for which the stills are sized; a narrower one gives the words their room. */
 const FULL_WIDTH = 1920;
@@ -128,6 +129,7 @@ function ChaptersBody({
   const lastFocus = useRef<string | null>(null);
   const [measures] = useState<Measures>(() => ({ tops: new Map(), heights: new Map() }));
   const list = useRef<ScrollView | null>(null);
+  const [rest] = useState(createRest);
 
   const [targetNode, setTargetNode] = useState<FocusNode | null>(null);
   const [column, setColumn] = useState<FocusNode | null>(null);
@@ -196,11 +198,12 @@ function ChaptersBody({
   const focusRow = useCallback(
     (chapter: Chapter, arcIndex: number, row: number) => {
       onArrive();
+      rest.moved();
       lastFocus.current = chapter.id;
       setFocusedRow(row);
       setActive(arcIndex);
     },
-    [onArrive],
+    [onArrive, rest],
   );
   const playChapter = useCallback((chapter: Chapter) => {
     const { saga: now, onPlay: play } = latest.current;
@@ -303,6 +306,7 @@ function ChaptersBody({
                             done={isChapterDone(saga, chapter)}
                             fallbackUrl={fallback}
                             stillShare={stillShare}
+                            rest={rest}
                             meta={chapterMeta(chapter, t, formatDate)}
                             preferred={landingPrefersFocus(settled, previews, isTarget)}
                             nodeRef={isTarget ? setTargetNode : undefined}
@@ -409,6 +413,7 @@ const ChapterRow = memo(function ChapterRow({
   done,
   fallbackUrl,
   stillShare,
+  rest,
   meta,
   preferred,
   nodeRef,
@@ -425,6 +430,7 @@ const ChapterRow = memo(function ChapterRow({
   done: boolean;
   fallbackUrl: string | null;
   stillShare: number;
+  rest: Rest;
   meta: string | null;
   preferred: boolean;
   nodeRef: ((node: FocusNode | null) => void) | undefined;
@@ -437,6 +443,7 @@ const ChapterRow = memo(function ChapterRow({
   const { colors, radius } = usePalette();
   const code = t(TV_TEXT.chapterCode, { arc: chapter.arc, chapter: chapter.number });
   const title = numberedChapterTitle(chapter, t);
+  const rested = useRested(rest);
   return (
     <Focusable
       ref={nodeRef}
@@ -453,8 +460,8 @@ const ChapterRow = memo(function ChapterRow({
     >
       <View style={styles.still}>
         <Photo
-          url={chapter.stillUrl}
-          fallbackUrl={fallbackUrl}
+          url={rested ? chapter.stillUrl : null}
+          fallbackUrl={rested ? fallbackUrl : null}
           width={Math.round(CHAPTER_THUMB_W * stillShare)}
           height={Math.round(CHAPTER_THUMB_H * stillShare)}
           radius={radius.art}
