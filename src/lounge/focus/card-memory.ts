@@ -20,9 +20,12 @@ export function useCardMemory(settled: boolean, rails: CardRails, fallback: stri
   const latest = useRef({ rails, fallback });
   latest.current = { rails, fallback };
 
+  const left = useRef(false);
   const remember = useCallback(
     (key: string) => {
       memory.focus(key);
+      // Back on a card already: where the viewer goes from here is left alone.
+      left.current = false;
       setArmed(null);
     },
     [memory],
@@ -31,8 +34,10 @@ export function useCardMemory(settled: boolean, rails: CardRails, fallback: stri
   // Focus that leaves a card by the viewer's own key stays away; only a page that was left gives it back.
   const settledAround = useContext(FocusSettledContext);
   const shown = useContext(KeptShownContext);
-  const left = useRef(false);
-  if (settledAround === false || !shown) left.current = true;
+  const away = settledAround === false || !shown;
+  const wasAway = useRef(false);
+  if (away && !wasAway.current) left.current = true;
+  wasAway.current = away;
 
   // Order matters: a card that vanished while the page was covered is replaced by its heir, not by the fallback.
   useEffect(() => {

@@ -38,9 +38,9 @@ vi.mock('./shell-slots', () => ({
   },
 }));
 
-function Landing({ name, onPress }: { name: string; onPress?: () => void }) {
+function Landing({ name, claims = true, onPress }: { name: string; claims?: boolean; onPress?: () => void }) {
   return (
-    <Focusable hasTVPreferredFocus={useFocusSettled()} onPress={onPress}>
+    <Focusable hasTVPreferredFocus={useFocusSettled(claims)} onPress={onPress}>
       <Text>{name}</Text>
     </Focusable>
   );
@@ -60,22 +60,25 @@ function Section({ onOpen }: { onOpen: () => void }) {
     Ask: () => requestApprove({ title: 'Sure?', approveLabel: 'Yes', abortLabel: 'No', onApprove: () => {} }),
   };
   return (
-    <View style={{ flexDirection: 'row' }}>
-      {RAILS.row.map((key) => (
-        <CoverCard
-          key={key}
-          focusRef={key === 'First' ? claim : undefined}
-          title={key === 'Count' ? `Count ${count}` : key}
-          width={200}
-          hasTVPreferredFocus={prefers(key)}
-          onFocus={() => {
-            remember(key);
-            arm();
-          }}
-          onPress={press[key]}
-        />
-      ))}
-    </View>
+    <>
+      <Landing name="Above" claims={false} />
+      <View style={{ flexDirection: 'row' }}>
+        {RAILS.row.map((key) => (
+          <CoverCard
+            key={key}
+            focusRef={key === 'First' ? claim : undefined}
+            title={key === 'Count' ? `Count ${count}` : key}
+            width={200}
+            hasTVPreferredFocus={prefers(key)}
+            onFocus={() => {
+              remember(key);
+              arm();
+            }}
+            onPress={press[key]}
+          />
+        ))}
+      </View>
+    </>
   );
 }
 
@@ -145,9 +148,12 @@ test('closing the player and the page under it gives focus back to what opened t
   await back();
   await reaches('Play');
   await back();
-  await reaches('Open');
-  await pause(500);
   expect(focused()).toBe('Open');
+  // The very next press counts; nothing takes focus back from it.
+  await press('ArrowRight', 'ArrowUp');
+  expect(focused()).toBe('Above');
+  await pause(500);
+  expect(focused()).toBe('Above');
 });
 
 test("nothing of one viewer's state is left for the next", async () => {
