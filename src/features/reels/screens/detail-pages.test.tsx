@@ -50,6 +50,23 @@ test('a series opened from a card lands on its play button, which comes with the
   expect(page.onMoreChapters).toHaveBeenCalledWith('s1');
 });
 
+test('a viewer who moves on while the chapters are loading is left alone when they come', async () => {
+  const detail = later();
+  const { cache, around } = filmsBench({ 'GET sagasByIds/s1': detail.answer });
+  const key = pagesKey({ kind: 'saga', categoryId: 5, limit: 15, viewer: 1 });
+  cache.setQueryData(key, { pages: [[aSagaCard('s1')]], pageParams: [0] });
+  await mount(around(<SagaDetailPage id="s1" {...props()} />));
+  await lands('lounge-hold');
+  await vi.waitFor(async () => {
+    await press('ArrowDown');
+    expect(focused()).toBe('I like it');
+  });
+  detail.give([SERIES]);
+  await vi.waitFor(() => expect(document.body.textContent).toContain('All episodes'));
+  await new Promise((done) => setTimeout(done, 200));
+  expect(focused()).toBe('I like it');
+});
+
 test('a film that was begun is resumed, or played from its start', async () => {
   const { around } = filmsBench({ 'GET reelsByIds/r1': [{ ...FILM, history: { data: { seconds: 600 } } }] });
   const page = props();

@@ -146,12 +146,17 @@ export function TrailerAction({ detail, landing, onPlay }: TitleActionProps & { 
   );
 }
 
-export function PinAction({ detail, landing }: TitleActionProps) {
+export function PinAction({ detail, landing, onFocus }: TitleActionProps & { onFocus?: () => void }) {
   const t = useTexts();
   const { pinned, flip } = useReelsPin(detail);
+  const place = landingProps(landing, DETAIL_KEYS.pin);
   return (
     <LoungeActionButton
-      {...landingProps(landing, DETAIL_KEYS.pin)}
+      {...place}
+      onFocus={() => {
+        place.onFocus();
+        onFocus?.();
+      }}
       block
       icon={pinned ? 'star' : 'star-outline'}
       title={t(pinned ? TV_TEXT.unpin : TV_TEXT.pin)}

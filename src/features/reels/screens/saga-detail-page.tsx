@@ -1,4 +1,4 @@
-import { useMemo } from 'react';
+import { useEffect, useMemo, useState } from 'react';
 import { View } from 'react-native';
 import { useTexts } from '@/foundation';
 import {
@@ -41,9 +41,14 @@ export default function SagaDetailPage({ id, onPlay, onMoreChapters, onBack }: S
   const saga = query.data ?? null;
   const target = useMemo(() => saga && sagaPlayTarget(saga), [saga]);
   const lead = saga ? sagaDetailLead(target !== null, saga.arcs.length) : DETAIL_BACK;
-  // A card from a list knows no chapters yet: focus waits for the play button that they bring.
-  const waits = query.isPlaceholderData && !target;
+  // A card from a list knows no chapters yet: focus waits for the play button that they bring, if the viewer does.
+  const [movedOn, setMovedOn] = useState(false);
+  const waits = query.isPlaceholderData && !target && !movedOn;
   const landing = useDetailLanding(waits ? 'hold' : detailFace(query.isPending, saga !== null), lead);
+  // biome-ignore lint/correctness/useExhaustiveDependencies: once, on the button that the viewer moved to
+  useEffect(() => {
+    if (movedOn) landing.arrive();
+  }, [movedOn]);
   const tally = saga && sagaDetailTally(saga, t);
   return (
     <View style={{ flex: 1 }}>
@@ -65,7 +70,7 @@ export default function SagaDetailPage({ id, onPlay, onMoreChapters, onBack }: S
                   />
                 ) : null}
                 <TrailerAction detail={saga} landing={landing} onPlay={onPlay} />
-                <PinAction detail={saga} landing={landing} />
+                <PinAction detail={saga} landing={landing} onFocus={waits ? () => setMovedOn(true) : undefined} />
               </>
             }
           />
