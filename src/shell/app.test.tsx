@@ -46,6 +46,8 @@ test('a pass that comes back without a network waits on the offline page, which 
   await mount(<root.App />);
   await vi.waitUntil(() => focused() === 'Try again', { timeout: 3000 });
   await press('ArrowDown');
+  // A press that comes at once counts: nothing takes focus back.
+  await new Promise((done) => setTimeout(done, 500));
   expect(focused()).toBe('Sign out');
   await press('Enter');
   await vi.waitUntil(() => focused() === 'Username', { timeout: 3000 });

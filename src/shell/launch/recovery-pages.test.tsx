@@ -33,7 +33,10 @@ test('a refused session can be tried again only with a saved sign-in, and focus 
   await page(true);
   await press('ArrowUp');
   expect(focused()).toBe('Try again');
+  const place = () => document.querySelector('svg')?.getBoundingClientRect().top;
+  const before = place();
   await page(true, true);
+  expect(place()).toBe(before);
   expect([sees('Try again'), sees('Sign in again')]).toEqual([false, false]);
   await page(true);
   await vi.waitUntil(() => focused() === 'Try again');

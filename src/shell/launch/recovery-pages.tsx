@@ -45,7 +45,7 @@ export function RecoverPanel({
           <StyledText variant="title">{title}</StyledText>
           <StyledText muted>{body}</StyledText>
           <Rule />
-          <View style={styles.actions}>
+          <View style={[styles.actions, canRetry && styles.twoActions]}>
             {retrying ? (
               <Spinner size="small" fill={false} />
             ) : (
@@ -78,6 +78,8 @@ function makeStyles({ space, controlHeight, isTV }: Palette) {
   return StyleSheet.create({
     centre: { flex: 1, alignItems: 'center', justifyContent: 'center' },
     column: { width: '100%', maxWidth: isTV ? 720 : 420, gap: space.md },
+    // The room stays while a spinner stands there, so that the text above doesn't move.
     actions: { minHeight: controlHeight + space.lg, gap: space.sm },
+    twoActions: { minHeight: 2 * controlHeight + space.sm },
   });
 }
