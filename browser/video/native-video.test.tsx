@@ -158,6 +158,17 @@ test('a seek to where a broken line has left nothing fails at once, but not befo
   await vi.waitFor(() => expect(engine.names()).toContain('error'), { timeout: 300 });
 });
 
+test('a film goes on when the line comes back', async () => {
+  const line = { down: true };
+  const { '([\\w-]+)/(\\d+).m4s': deliver, ...others } = film(5);
+  host({ ...others, '([\\w-]+)/(\\d+).m4s': (track, place) => (line.down && place > '1' ? 0 : deliver(track, place)) });
+  const engine = await watch();
+  await vi.waitFor(() => expect(engine.video.currentTime).toBeGreaterThan(2 * PIECE_S - 1), WAIT);
+  line.down = false;
+  await engine.hears('end');
+  expect(engine.names()).not.toContain('error');
+});
+
 test('refused captions leave the film alone', async () => {
   host({ ...film(6), 's-es.vtt': () => 403 });
   const engine = await watch({ selectedTextTrack: { type: 'index', value: 1 } });

@@ -18,6 +18,7 @@ const FINAL = new Set([401, 403, 410]);
 const PICTURE_WAIT_MS = 250;
 /** What is loaded at each stop of a search. */
 const SEARCH_SEC = 1;
+const RETRY_MS = 2000;
 /** How far behind the window's start a live picture may fall before it is lost. */
 const BEHIND_SEC = 1;
 
@@ -170,12 +171,18 @@ export class StreamPlayer {
   }
 
   #takeError(hls: Hls, data: ErrorData): void {
-    const refused = data.type === 'networkError' && FINAL.has(data.response?.code ?? 0);
-    if (!data.fatal && !refused) return;
+    const line = data.type === 'networkError';
+    const status = data.response?.code ?? 0;
+    if (!data.fatal && !FINAL.has(status)) return;
+    if (line && !status && this.#loaded) {
+      // A line that comes back finds the film waiting; whoever watches over the playback decides for how long.
+      setTimeout(() => this.#hls === hls && hls.startLoad(), RETRY_MS);
+      return;
+    }
     hls.stopLoad();
     this.#broken = streamFault(data);
     // Whatever can't be decoded stands still already; a line that broke has left something to watch.
-    if (data.type !== 'networkError' || !this.#hasMore()) this.#fail(this.#broken);
+    if (!line || !this.#hasMore()) this.#fail(this.#broken);
   }
 
   close(): void {

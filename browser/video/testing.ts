@@ -1,7 +1,7 @@
 /*
  * Streams for tests, served inside the page: `host({ 'film.m3u8': () => text })` answers what the stream library asks
  * of `https://play.test/film.m3u8`. The names are regular expressions, of which the last fitting one counts; a number is
- * the status of a refusal.
+ * the status of a refusal, and 0 a line that is down.
  */
 import { afterEach, vi } from 'vitest';
 
@@ -34,7 +34,8 @@ export function host(answers: Record<string, (...parts: string[]) => Answer>): v
     const found = pattern && answer ? answer(...(parts(pattern) ?? [])) : 404;
     const refused = typeof found === 'number';
     if (refused) Object.defineProperty(this, 'status', { get: () => (this.readyState > 1 ? found : 0) });
-    open.call(this, method, refused ? '/missing' : URL.createObjectURL(new Blob([found])), true);
+    const nowhere = found === 0 ? 'http://127.0.0.1:9/' : '/missing';
+    open.call(this, method, refused ? nowhere : URL.createObjectURL(new Blob([found])), true);
   });
 }
 
