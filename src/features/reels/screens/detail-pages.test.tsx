@@ -1,4 +1,4 @@
-import { focused, mount, press } from '@browser/react-native/testing';
+import { focused, mount, press, unmount } from '@browser/react-native/testing';
 import { expect, test, vi } from 'vitest';
 import { adoptTranslations, bootI18n } from '@/foundation';
 import lounge from '../../../../demo/texts/lounge.json';
@@ -65,6 +65,20 @@ test('a viewer who moves on while the chapters are loading is left alone when th
   await vi.waitFor(() => expect(document.body.textContent).toContain('All episodes'));
   await new Promise((done) => setTimeout(done, 200));
   expect(focused()).toBe('I like it');
+});
+
+test('the service is told once of a chapter that was watched to its end', async () => {
+  const row = { ...SERIES, imdbId: 's7', history: { data: { a: { season: 1, episode: 2, seconds: 2300 } } } };
+  const { around, cache, calls } = filmsBench({ 'GET sagasByIds': [row], PUT: 200 });
+  const page = <SagaDetailPage id="s7" {...props()} />;
+  await mount(around(page));
+  const saves = () => calls().filter((call) => call.startsWith('PUT'));
+  await vi.waitFor(() => expect(saves()).toEqual(['PUT chapterPosition/s7/1/2/2300/1']));
+  cache.clear();
+  unmount();
+  await mount(around(page));
+  await lands('Play S1 E1');
+  expect(saves()).toHaveLength(1);
 });
 
 test('a film that was begun is resumed, or played from its start', async () => {

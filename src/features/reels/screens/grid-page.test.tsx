@@ -1,0 +1,49 @@
+import { focused, mount, press } from '@browser/react-native/testing';
+import { expect, test, vi } from 'vitest';
+import { adoptTranslations, bootI18n } from '@/foundation';
+import player from '../../../../demo/texts/player.json';
+import reels from '../../../../demo/texts/reels.json';
+import { filmsBench, later } from './bench.fixture';
+import ReelsGridPage from './grid-page';
+
+bootI18n('en');
+adoptTranslations({ en: { ...player, ...reels } });
+
+const lands = (name: string) => vi.waitFor(() => expect(focused()).toBe(name), 3000);
+const films = (from: number, count: number) => ({
+  items: Array.from({ length: count }, (_, place) => ({ imdbId: `r${from + place}`, title: `Film ${from + place}` })),
+});
+
+test('focus waits on a page without titles, and lands on the first of them', async () => {
+  const { around, answers } = filmsBench({ GET: films(0, 0) });
+  const place = await mount(around(<ReelsGridPage kind="reel" categoryId={5} onOpen={vi.fn()} />));
+  await vi.waitFor(() => expect(place.textContent).toContain('There are no films in this genre'));
+  await lands('lounge-hold');
+
+  answers.GET = 402;
+  await mount(around(<ReelsGridPage key="failing" kind="reel" categoryId={6} onOpen={vi.fn()} />));
+  await lands('Retry');
+  const again = later();
+  answers.GET = again.answer;
+  await press('Enter');
+  expect([focused(), place.textContent?.includes('could not be loaded')]).toEqual(['Retry', true]);
+  again.give(films(1, 3));
+  await lands('Film 1');
+});
+
+test('a grid fetches its next page once when its end comes near', async () => {
+  const next = later();
+  const { around, calls } = filmsBench({
+    'GET reelsInCategory/5/0/15': films(0, 15),
+    'GET reelsInCategory/5/15/15': next.answer,
+  });
+  await mount(around(<ReelsGridPage kind="reel" categoryId={5} onOpen={vi.fn()} />));
+  await lands('Film 0');
+  await press('ArrowDown', 'ArrowUp', 'ArrowDown');
+  next.give(films(15, 2));
+  await vi.waitFor(async () => {
+    await press('ArrowDown');
+    expect(focused()).toBe('Film 16');
+  }, 3000);
+  expect(calls()).toHaveLength(2);
+});
