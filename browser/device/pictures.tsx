@@ -1,8 +1,9 @@
-import { memo } from 'react';
+import { memo, useLayoutEffect, useRef } from 'react';
 import { StyleSheet } from 'react-native';
 import { unstable_createElement as createStyled } from 'react-native-web';
 import type { CachedPictureProps, PictureCache, PictureRequest } from '@/device';
 import { servedAddress } from './address';
+import { showInTurn } from './picture-turns';
 
 /** The server's answer to it empties the browser's own disk cache for this page. */
 const CLEAR_ADDRESS = '/clear-cache';
@@ -44,8 +45,11 @@ const CachedPicture = memo(function CachedPicture({
   onError,
   accessibilityLabel,
 }: CachedPictureProps) {
+  const image = useRef<HTMLImageElement>(null);
+  const address = servedAddress(source.uri);
+  useLayoutEffect(() => (image.current ? showInTurn(image.current, address) : undefined), [address]);
   return createStyled('img', {
-    src: servedAddress(source.uri),
+    ref: image,
     alt: accessibilityLabel ?? '',
     decoding: 'async',
     draggable: false,
