@@ -109,6 +109,14 @@ test('a key press draws neither the host nor the rail anew', async () => {
   await press('ArrowRight', 'ArrowRight', 'ArrowRight', 'ArrowLeft');
   expect(focused()).toBe('Open');
   expect(draws).toEqual({ host: 0, rail: 0 });
+  await press('ArrowLeft', 'ArrowLeft', 'ArrowLeft');
+  expect(focused()).toBe(FILMS);
+  // The rail unfolds once, when focus has rested there.
+  await pause(300);
+  Object.assign(draws, { host: 0, rail: 0 });
+  await press('ArrowDown', 'ArrowUp');
+  expect(focused()).toBe(FILMS);
+  expect(draws).toEqual({ host: 0, rail: 0 });
 });
 
 test('back climbs from a card to the rail and asks there; the answer gives focus back', async () => {
