@@ -38,24 +38,33 @@ export function findCard(
   return null;
 }
 
+export const NO_FACTS: DetailFacts = {
+  year: null,
+  plot: null,
+  genres: null,
+  cast: null,
+  director: null,
+  writer: null,
+  creator: null,
+  company: null,
+  network: null,
+  mppa: null,
+  runtime: null,
+  score: null,
+  votes: null,
+  posterUrl: null,
+  bannerUrl: null,
+  fanartUrl: null,
+};
+
 function seedFacts(card: AnyCard<ReelCard | SagaCard>): DetailFacts {
   return {
+    ...NO_FACTS,
     year: card.year ?? null,
     plot: card.plot ?? null,
     genres: card.genres ?? null,
     posterUrl: card.art,
     bannerUrl: card.wideArt ?? null,
-    fanartUrl: null,
-    cast: null,
-    director: null,
-    writer: null,
-    creator: null,
-    company: null,
-    network: null,
-    mppa: null,
-    runtime: null,
-    score: null,
-    votes: null,
   };
 }
 

@@ -1,26 +1,8 @@
 import type { ReelCard, SagaCard } from '@/features/hub';
+import { NO_FACTS } from './card-seeds';
 import type { ChapterMark, DetailFacts, ReelDetail, SagaDetail } from './records.types';
 import { recount } from './saga-marks';
 import { chapterKey, shareOf } from './watch-marks';
-
-const NO_FACTS: DetailFacts = {
-  year: null,
-  plot: null,
-  genres: null,
-  cast: null,
-  director: null,
-  writer: null,
-  creator: null,
-  company: null,
-  network: null,
-  mppa: null,
-  runtime: null,
-  score: null,
-  votes: null,
-  posterUrl: null,
-  bannerUrl: null,
-  fanartUrl: null,
-};
 
 const common = (facts: Partial<DetailFacts>) => ({
   type: null,
