@@ -4,7 +4,8 @@ import { expect, test, vi } from 'vitest';
 import { Focusable } from '@/kit';
 import { useLoungeEntry } from '@/lounge';
 import { scriptedServices } from '../shell.fixture';
-import { type FocusMove, PassRailShell, type PassRailShellProps } from './rail-shell';
+import type { FocusMove } from './focus-places';
+import { PassRailShell, type PassRailShellProps } from './rail-shell';
 
 const ROWS: PassRailShellProps['rows'] = [
   { key: 'hub', icon: 'home', label: 'Home' },

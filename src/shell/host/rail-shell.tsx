@@ -21,6 +21,7 @@ import {
   useLoungeEntryHost,
   useLoungeHandoff,
 } from '@/lounge';
+import type { FocusMove } from './focus-places';
 import {
   FocusRescue,
   RailFocusOwner,
@@ -42,9 +43,6 @@ export interface RailRow {
   /** A text key. */
   label: string;
 }
-
-/** Moves focus and tells whether it could. */
-export type FocusMove = () => boolean;
 
 export interface PassRailShellProps {
   rows: readonly RailRow[];

@@ -1,0 +1,108 @@
+import { type RefObject, useEffect, useRef } from 'react';
+import { BackHandler } from 'react-native';
+import type { RailKey } from '@/features/routes.types';
+import { i18n } from '@/foundation';
+import { backAnsweredApprove, hasOpenModal, requestApprove } from '@/kit';
+import { type BackFunction, loungeLayerUp, nudgeLoungeFocus } from '@/lounge';
+import { type BackChain, type BackStep, doubledBack, passBackPlan, passTakesBack, raillessSection } from './back-plan';
+import type { FocusPlaces } from './focus-places';
+import type { LoungeWays } from './lounge-routes';
+
+const LEAVE_COPY = { title: 'q45ag2z8', approve: 'qfpilfan', abort: 'qg04bcqo' } as const;
+
+type Guard = RefObject<BackFunction | null>;
+
+interface BackKeyParts {
+  places: FocusPlaces;
+  chain: BackChain;
+  ways: LoungeWays;
+  pageGuard: Guard;
+  playerGuard: Guard;
+  /** The shown page has something open. */
+  nested: RefObject<boolean>;
+  active: RailKey;
+  goHome: () => void;
+}
+
+/** The back key of the host: one press does one thing, and none ends the application without a question. */
+export function useBackKey(parts: BackKeyParts): void {
+  const latest = useRef(parts);
+  latest.current = parts;
+  const lastBack = useRef<number | null>(null);
+
+  useEffect(() => {
+    const askLeave = () =>
+      requestApprove({
+        title: i18n.t(LEAVE_COPY.title),
+        approveLabel: i18n.t(LEAVE_COPY.approve),
+        abortLabel: i18n.t(LEAVE_COPY.abort),
+        approveFirst: true,
+        onApprove: () => BackHandler.exitApp(),
+        onCancel: () => {
+          lastBack.current = Date.now();
+        },
+      });
+
+    /** Answers whether the step is done. */
+    const carryOut = (step: BackStep): boolean => {
+      const { places, ways, pageGuard, playerGuard, goHome } = latest.current;
+      switch (step) {
+        case 'projector':
+          return playerGuard.current?.() ?? false;
+        case 'page':
+          return pageGuard.current?.() ?? false;
+        case 'multiview':
+          return false;
+        case 'to-content':
+          return places.toContent.current?.() ?? false;
+        case 'pop':
+          ways.leave();
+          return true;
+        case 'to-tabs':
+          nudgeLoungeFocus(places.tabs);
+          return true;
+        case 'to-rail':
+          nudgeLoungeFocus(places.rail);
+          return true;
+        case 'to-hub':
+          goHome();
+          return true;
+        case 'ask-leave':
+          askLeave();
+          return true;
+      }
+    };
+
+    const stepBack = () => {
+      const { places, chain, ways, nested, active } = latest.current;
+      const time = Date.now();
+      if (doubledBack(lastBack.current, time)) return;
+      lastBack.current = time;
+      const routes = ways.now();
+      const plan = passBackPlan({
+        routes: routes.length,
+        projectorOnTop: routes.at(-1)?.name === 'projector',
+        multiviewOnTop: routes.at(-1)?.name === 'multiview',
+        spot: chain.spot(places.spot, time),
+        pageNested: nested.current,
+        hasTabs: places.tabs !== null,
+        railless: raillessSection(active),
+      });
+      const done = plan.find(carryOut);
+      if (done) chain.ran(done, time);
+    };
+
+    const listener = BackHandler.addEventListener('hardwareBackPress', () => {
+      const takes = passTakesBack({
+        nested: true,
+        layerUp: loungeLayerUp(),
+        modalOpen: hasOpenModal(),
+        backAnswered: backAnsweredApprove(),
+      });
+      if (takes) stepBack();
+      // A press that belongs to a dialog or a layer ends here: unhandled, it would leave the application.
+      return true;
+    });
+    return () => listener.remove();
+  }, []);
+}
