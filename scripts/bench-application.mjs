@@ -1,6 +1,7 @@
 import { gzipSync } from 'node:zlib';
 
 const ROUNDS = 10;
+const PLAYS = 5;
 const WAIT_MS = 60_000;
 const FIRST_FRAME_MS = 300;
 const FIRST_SCREEN_MS = 4000;
@@ -12,6 +13,8 @@ const STREAM_LIBRARY = /hls|bench/i;
 
 const SIGN_IN = ['d', 'e', 'm', 'o', 'ArrowDown', 'd', 'e', 'm', 'o', 'Enter'];
 const PAUSE_MS = 80;
+
+const median = (times) => times.toSorted((one, other) => one - other)[times.length >> 1];
 
 const hasFocus = () => globalThis.focusHolder?.() != null;
 const hasCard = () => globalThis.focusHolder?.() != null && document.querySelector('img[src*="storage"]') !== null;
@@ -41,13 +44,22 @@ export async function* measureApplication(browser, address, slowdown) {
   yield { name: 'start: restored, with its films', value: restored.usable, unit: 'ms', most: RESTORED_SCREEN_MS };
   yield { name: 'script of the first screen, gzip', value: await weigh(scripts), unit: 'KB', most: SCRIPT_KB };
 
-  const bare = await barePlay(context, address, slowdown);
+  const bares = [];
+  for (let play = 0; play < PLAYS; play++) bares.push(await barePlay(context, address, slowdown));
+  const bare = median(bares);
   yield { name: 'bare page: key to playing picture', value: bare, unit: 'ms' };
   await page.waitForTimeout(5000);
   await press('ArrowRight', 'Enter');
   await reach(page, 'Play');
   await page.waitForTimeout(1000);
-  const play = await timePlay(page);
+  const plays = [];
+  for (let round = 0; round < PLAYS; round++) {
+    plays.push(await timePlay(page));
+    await page.waitForTimeout(2000);
+    while (await page.evaluate(() => document.querySelector('video') !== null)) await press('Escape', 'Escape');
+    await page.waitForTimeout(2000);
+  }
+  const play = median(plays);
   yield { name: 'Play pressed to playing picture', value: play, unit: 'ms', ratio: play / bare, most: PLAY_RATIO };
 
   await context.close();
@@ -144,7 +156,8 @@ async function timePlay(page) {
     globalThis.startMs = undefined;
     let pressed = 0;
     window.addEventListener('keydown', ({ timeStamp }) => (pressed = timeStamp), { capture: true, once: true });
-    document.addEventListener('playing', () => (globalThis.startMs ??= performance.now() - pressed), true);
+    const tell = () => (globalThis.startMs = performance.now() - pressed);
+    document.addEventListener('playing', tell, { capture: true, once: true });
   });
   await page.keyboard.press('Enter');
   await page.waitForFunction(() => globalThis.startMs !== undefined, null, { timeout: WAIT_MS, polling: 50 });
