@@ -1,8 +1,8 @@
 import { type ReactNode, useEffect, useMemo, useRef, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
-import { pressedArrow, swipedArrow } from '@/foundation';
 import { Focusable, type Palette, usePaletteStyles } from '@/kit';
 import type { Showing, StationShowing } from '../engine/showing.types';
+import { arrowOf, isNotice } from './remote-keys';
 
 /** An open dial closes after this time without a key. */
 export const DIAL_IDLE_MS = 5000;
@@ -24,10 +24,10 @@ export function dialKey(
   action: number | null | undefined,
   on: { available: boolean; open: boolean; chromeShown: boolean; modal: boolean },
 ): 'open' | 'stir' | 'pass' {
-  if (!type || type === 'focus' || type === 'blur' || on.modal) return 'pass';
+  if (isNotice(type) || on.modal) return 'pass';
   if (on.open) return 'stir';
   if (!on.available || on.chromeShown) return 'pass';
-  const arrow = pressedArrow(type, action) ?? swipedArrow(type);
+  const arrow = arrowOf(type, action);
   return arrow === 'left' || arrow === 'right' ? 'open' : 'pass';
 }
 

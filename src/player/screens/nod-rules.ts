@@ -1,4 +1,5 @@
 import type { NodClock } from '../engine/visit';
+import { isNotice } from './remote-keys';
 
 export const NOD_WINDOW_MS = 2 * 3_600_000;
 export const NOD_POLL_MS = 30_000;
@@ -10,7 +11,4 @@ export function noteNod(clock: NodClock, now: number): void {
 
 export const nodDue = (clock: NodClock, now: number): boolean => now - clock.lastInput >= NOD_WINDOW_MS;
 
-/** Focus may move by itself; everything else comes from the viewer's hand. */
-export function nodKeyCounts(eventType: string | null | undefined): boolean {
-  return Boolean(eventType) && eventType !== 'focus' && eventType !== 'blur';
-}
+export const nodKeyCounts = (eventType: string | null | undefined): boolean => !isNotice(eventType);

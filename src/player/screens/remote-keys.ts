@@ -43,9 +43,11 @@ const PASS: KeyDecision = { kind: 'pass' };
 const NONE: KeyDecision = { kind: 'none' };
 const PLAY_KEYS: Record<string, PlayWish> = { playPause: 'toggle', play: 'play', pause: 'pause' };
 
-const isNotice = (type: EventType) => !type || type === 'focus' || type === 'blur';
 const isLongSide = (type: EventType) => type === 'longLeft' || type === 'longRight';
-const arrowOf = (type: EventType, action: KeyAction) => pressedArrow(type, action) ?? swipedArrow(type);
+
+/** Focus may move by itself; every other event comes from the viewer's hand. */
+export const isNotice = (type: EventType) => !type || type === 'focus' || type === 'blur';
+export const arrowOf = (type: EventType, action: KeyAction) => pressedArrow(type, action) ?? swipedArrow(type);
 
 export function playKey(type: EventType, action: KeyAction): PlayWish | null {
   return (type && countsAsPress(type, action) && PLAY_KEYS[type]) || null;

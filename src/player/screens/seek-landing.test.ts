@@ -37,6 +37,16 @@ test('a seek is shown until the engine is there, whatever it still says from bef
   expect(shown()).toBe(null);
 });
 
+test('after a step there and back the bar goes on with the playback', () => {
+  const { landing, shown } = follow();
+  landing.step(110);
+  landing.step(100);
+  vi.advanceTimersByTime(BURST_REST_MS);
+  expect(shown()).toBe(100);
+  landing.tick(101);
+  expect(shown()).toBe(null);
+});
+
 test('a run of steps jumps at its first press and once at its end', () => {
   const { landing, jumps, shown } = follow();
   for (const sec of [110, 120, 130]) {

@@ -8,6 +8,8 @@ import { overlayTime } from './shown-time';
 export const BURST_REST_MS = 350;
 /** At double speed a landed engine may be this far on at its next report. */
 const LANDED_SEC = 3;
+/** Two places closer together than this can't be told apart by a report: any near one will do. */
+const SAME_SEC = 1.5;
 /** An engine that ended up elsewhere is believed after this time. */
 export const LANDING_MS = 5000;
 
@@ -60,7 +62,7 @@ export class SeekLanding {
     this.#told = position;
     if (this.#target === null || this.#waiting) return;
     const away = Math.abs(position - this.#target);
-    if (away <= LANDED_SEC && away < Math.abs(position - this.#from)) this.#settle();
+    if (away <= LANDED_SEC && away < Math.abs(position - this.#from) + SAME_SEC) this.#settle();
   }
 
   /** Nothing that was asked for reaches the player or the screen any more. */

@@ -4,7 +4,7 @@ import { hasOpenModal } from '@/kit/dialogs/modal-queue';
 import { type Cell, makeCell } from '../engine/cell';
 import type { PlayTime } from '../engine/projector.types';
 import { type Sweep, type SweepPlayer, sweepTarget, useSweep } from '../engine/sweep';
-import { holdEnds, type SeekDirection } from './remote-keys';
+import { holdEnds, isNotice, type SeekDirection } from './remote-keys';
 import { SCRUB_START, scrubStep } from './scrubbing';
 import { overlayTime } from './shown-time';
 
@@ -13,7 +13,7 @@ export const SCRUB_SETTLE_MS = 800;
 
 const nothing = () => {};
 /** These drive the scan and the drag themselves. */
-const SEEK_EVENTS = ['focus', 'blur', 'longLeft', 'longRight', 'pan'];
+const SEEK_EVENTS = ['longLeft', 'longRight', 'pan'];
 
 export interface StepSeekPorts {
   clock: TimerClock;
@@ -107,7 +107,7 @@ export class StepSeek {
 
   /** Any other key ends a scan. */
   key(type: string, action: number | null | undefined): void {
-    if (!type || SEEK_EVENTS.includes(type)) return;
+    if (isNotice(type) || SEEK_EVENTS.includes(type)) return;
     if (hasOpenModal() || type !== 'longSelect' || holdEnds(action)) this.scanEnd();
   }
 }
