@@ -28,6 +28,9 @@ import { useLoungeLayer, useModalEntryLock } from '@/lounge';
 import type { PickRow } from '../engine/tracks/picks.types';
 import { mediaPickFrame, pickLanding, pickScrollTarget, type ScrollMeasures } from './pick-frames';
 
+/** Whatever the language's direction. A plain style, since a browser's style sheets refuse it. */
+const LEFT_TO_RIGHT = { direction: 'ltr' } as const;
+
 function makeStyles({ colors, isTV, radius, spacing, typography }: Palette) {
   const starSize = isTV ? typography.mediaHeading.fontSize : 20;
   const titleGap = isTV ? spacing(4) : 12;
@@ -41,7 +44,6 @@ function makeStyles({ colors, isTV, radius, spacing, typography }: Palette) {
         backgroundColor: isTV ? colors.mediaLoungePickDim : colors.mediaPickDim,
       },
       panel: {
-        direction: 'ltr',
         padding: isTV ? spacing(5) : 16,
         borderRadius: radius.tray,
         backgroundColor: colors.surface,
@@ -120,7 +122,7 @@ function PickPanel({ title, rows, onPick, onStar, header }: Omit<MediaPickDialog
   usePreferredNudge(landingRow, claims);
   const scroll = useLandingScroll(isTV, Boolean(header));
   return (
-    <View style={[styles.panel, mediaPickFrame(width, height, isTV, space.md)]}>
+    <View style={[styles.panel, LEFT_TO_RIGHT, mediaPickFrame(width, height, isTV, space.md)]}>
       <StyledText variant={isTV ? 'mediaTitle' : 'mediaHeading'} numberOfLines={1} style={styles.title}>
         {title}
       </StyledText>
