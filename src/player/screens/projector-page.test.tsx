@@ -215,6 +215,17 @@ test('on a station the controls leave downwards, and arrows open the dial', asyn
   expect(page.textContent).toContain('News hour');
 });
 
+test('the way back from a loading station leaves an open dial alone, and has focus after it', async () => {
+  change({ live: true, phase: { kind: 'loading', slow: false }, url: null, framed: false });
+  const page = await draw(STATION, { onShowing: () => {}, dial: () => <Text>the dial</Text> });
+  await press('ArrowRight');
+  await new Promise((done) => setTimeout(done, 700));
+  expect([page.textContent?.includes('the dial'), focused()]).toEqual([true, '']);
+  await press('Escape');
+  await vi.waitUntil(() => focused() === 'Back');
+  expect(happened()).toBe('');
+});
+
 test('after a pill brought the viewer here the first focus is on its counterpart', async () => {
   player.session.edgeHandoff.current = true;
   await draw({ kind: 'rerun', rerunId: 7, title: 'News hour', backTo: STATION }, { onShowing: () => {} });

@@ -173,7 +173,7 @@ export default function ProjectorPage({
           fault={fault}
           slow={phase.kind === 'loading' && phase.slow}
           reportLine={reportIdText(t, snag.auto.faultId)}
-          held={covered}
+          held={covered || dial.open}
           onRetry={player.retry}
           onBack={onClose}
         />

@@ -38,7 +38,7 @@ export interface LoungeRecoveryProps {
   slow?: boolean;
   /** Names the report that was filed about the fault. */
   reportLine?: string | null;
-  /** Another panel has focus. */
+  /** Something over it has focus. */
   held: boolean;
   onRetry?: () => void;
   onBack: () => void;
