@@ -22,4 +22,10 @@ export function makeCell<Value>(start: Value): Cell<Value> {
   };
 }
 
+/** The record with the change in it: the same one when nothing differs, so that nobody is told of it. */
+export function patched<Value extends object>(value: Value, change: Partial<Value>): Value {
+  const keys = Object.keys(change) as (keyof Value)[];
+  return keys.every((key) => Object.is(change[key], value[key])) ? value : { ...value, ...change };
+}
+
 export const useCell = <Value>(cell: Cell<Value>): Value => useSyncExternalStore(cell.listen, cell.now, cell.now);

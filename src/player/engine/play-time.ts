@@ -1,5 +1,5 @@
 import { useCallback, useSyncExternalStore } from 'react';
-import { makeBell } from '@/foundation';
+import { makeCell, patched } from './cell';
 import type { PlayMoment, PlayTime } from './projector.types';
 
 export interface PlayTimeStore extends PlayTime {
@@ -9,18 +9,8 @@ export interface PlayTimeStore extends PlayTime {
 const START: PlayMoment = { position: 0, duration: 0, reachSec: 0, bufferedSec: 0 };
 
 export function makePlayTime(start: Partial<PlayMoment> = {}): PlayTimeStore {
-  let moment: PlayMoment = { ...START, ...start };
-  const bell = makeBell();
-  return {
-    now: () => moment,
-    listen: bell.listen,
-    set: (change) => {
-      const keys = Object.keys(change) as (keyof PlayMoment)[];
-      if (keys.every((key) => change[key] === moment[key])) return;
-      moment = { ...moment, ...change };
-      bell.ring();
-    },
-  };
+  const cell = makeCell<PlayMoment>({ ...START, ...start });
+  return { ...cell, set: (change) => cell.set(patched(cell.now(), change)) };
 }
 
 /** The same time seen through a rule, such as one that ends the bar at the live edge. */

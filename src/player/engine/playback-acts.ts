@@ -1,5 +1,5 @@
 import { isMounted, type Playback, patchView, playbackIsLive, setPlaying, startSecond } from './playback';
-import type { EndStep, FlingCursor } from './projector.types';
+import type { FlingCursor } from './projector.types';
 import { takeStall } from './reloads';
 import { crumbStart } from './reports/play-crumbs';
 import { flingProgress, flingResume, loadJump } from './reports/progress';
@@ -188,7 +188,7 @@ export function takeEnd(playback: Playback): void {
   const { doze } = session;
   const rerunFromLive = showing.kind === 'rerun' && showing.backTo !== undefined;
   const holds = endHolds(live, rerunFromLive, doze.kind === 'end');
-  const step: EndStep = dozeEndStep(rollOnStep(holds, scene.rollOn, scene.onNext !== null), doze);
+  const step = dozeEndStep(rollOnStep(holds, scene.rollOn, scene.onNext !== null), doze);
   if (step === 'stay') {
     scene.report({ type: 'ended' });
     setPlaying(playback, false);

@@ -1,4 +1,6 @@
 import { makeBell } from '@/foundation';
+import { patched } from './cell';
+import type { Clock } from './clock';
 import { makePlayTime, type PlayTimeStore } from './play-time';
 import type { AttemptReason, AttemptTag, PlayEngine, ScreeningLog } from './projector.types';
 import type { PaceEvent } from './reports/progress';
@@ -109,10 +111,7 @@ export interface PlaybackScene {
 }
 
 /** The world outside; tests hand in their own. */
-export interface PlaybackPorts {
-  now: () => number;
-  /** Answers the function that calls it off. */
-  after: (ms: number, run: () => void) => () => void;
+export interface PlaybackPorts extends Clock {
   surface: () => Pick<SightHandle, 'jump'> | null;
   inFront: () => boolean;
   unplugged: () => boolean;
@@ -231,9 +230,9 @@ export function makePlayback(showing: Showing, ports: PlaybackPorts, start: Play
 
 /** Draws the player again only when something it shows has changed. */
 export function patchView(playback: Playback, change: Partial<PlaybackView>): void {
-  const keys = Object.keys(change) as (keyof PlaybackView)[];
-  if (keys.every((key) => Object.is(change[key], playback.view[key]))) return;
-  playback.view = { ...playback.view, ...change };
+  const view = patched(playback.view, change);
+  if (view === playback.view) return;
+  playback.view = view;
   playback.ring();
 }
 

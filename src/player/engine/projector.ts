@@ -4,6 +4,7 @@ import { isTelevision } from '@/device';
 import { useScreening } from '@/features/diagnostics/screening';
 import { deviceClass, heapLimit, isUnplugged } from '@/foundation';
 import { useActiveViewer, useDeps, usePlayerPrefs, useQueryClient } from '@/state';
+import { CLOCK } from './clock';
 import { faultWord, phaseOf } from './phase';
 import { fetchShowingLink, linkAtHand } from './play-link';
 import { makePlayback, type Playback, type PlaybackPorts, patchView } from './playback';
@@ -253,11 +254,7 @@ function usePlayback(showing: Showing, casting: boolean, signalRef: RefObject<Si
   const cache = useQueryClient();
   const start = (before?: Playback) => {
     const ports: PlaybackPorts = {
-      now: Date.now,
-      after: (ms, run) => {
-        const timer = setTimeout(run, ms);
-        return () => clearTimeout(timer);
-      },
+      ...CLOCK,
       surface: () => signalRef.current,
       inFront: () => AppState.currentState === 'active',
       unplugged: isUnplugged,

@@ -1,7 +1,7 @@
 import type { RefObject } from 'react';
+import type { BufferRecord } from '@/device';
 import type { PlayFault } from './play-fault';
 import type { ProjectorSessionValue } from './session';
-import type { BufferRecord } from './signal/buffer-plans';
 import type { SignalFault } from './signal/engine-events';
 import type { SightHandle, WatchEvent } from './signal/sight-signal.types';
 import type { PeekFrame } from './stream/peeks';

@@ -15,17 +15,15 @@ import type { AttemptReason, PlayEngine } from './projector.types';
 import { crumbStart } from './reports/play-crumbs';
 import { flingResume } from './reports/progress';
 import { PLAY_ECHO_SETTLE_MS, type SignalFault } from './signal/engine-events';
+import { isWebAddress } from './signal/signal-headers';
 import { reloadsPaused } from './sweep';
-import { restartSpot } from './tracks/restart-spot';
 import { relinkStep, reloadsOnReturn, signalVerdict, vlcFaultKind, vlcStallStep } from './watch/watchdog';
 
 type RelinkClock = 'fault' | 'end';
 
-const WEB_ADDRESS = /^https?:\/\//i;
-
-/** A position that stands nowhere yet leaves an earlier spot in force. */
+/** The spot of the next start: a seek that is under way counts before the position. */
 function keepSpot({ marks, scene }: Playback, sec: number): void {
-  marks.resumeSec = restartSpot(marks.resumeSec, flingResume(scene.showing, sec));
+  marks.resumeSec ??= flingResume(scene.showing, sec);
 }
 
 /** Asks for the link of the first attempt. */
@@ -149,7 +147,7 @@ async function probeVlcFault(playback: Playback, cause: 'start' | 'stopped'): Pr
   const { mount } = scene;
   const { generation } = marks;
   const url = view.link.kind === 'found' ? view.link.url : null;
-  if (!url || !WEB_ADDRESS.test(url)) {
+  if (!url || !isWebAddress(url)) {
     raiseFault(playback, cause);
     return;
   }

@@ -1,3 +1,4 @@
+import type { EndStep } from './projector.types';
 import { isLive } from './showing';
 import type { Showing } from './showing.types';
 
@@ -42,7 +43,7 @@ export function endHolds(live: boolean, rerunFromLive: boolean, dozeAtEnd: boole
   return live || (rerunFromLive && !dozeAtEnd);
 }
 
-export function rollOnStep(holds: boolean, rollOn: boolean, hasNext: boolean): 'stay' | 'next' | 'close' {
+export function rollOnStep(holds: boolean, rollOn: boolean, hasNext: boolean): EndStep {
   if (holds) return 'stay';
   return rollOn && hasNext ? 'next' : 'close';
 }

@@ -1,3 +1,5 @@
+import type { EndStep } from './projector.types';
+
 /** The sleep timer. */
 export type Doze = { kind: 'off' } | { kind: 'timer'; minutes: number; deadline: number } | { kind: 'end' };
 
@@ -13,6 +15,6 @@ export function startNod(lastInput: number): NodClock {
 }
 
 /** At the end of a showing the sleep timer stops the roll to the next one. */
-export function dozeEndStep(step: 'stay' | 'next' | 'close', doze: Doze): 'stay' | 'next' | 'close' {
+export function dozeEndStep(step: EndStep, doze: Doze): EndStep {
   return step === 'next' && doze.kind === 'end' ? 'close' : step;
 }

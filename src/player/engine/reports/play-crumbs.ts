@@ -1,5 +1,6 @@
 import { useCallback, useEffect, useRef, useState } from 'react';
 import { crumbs, msSinceLaunch, PLAY_CRUMB } from '@/foundation';
+import type { PlayEngine } from '../projector.types';
 import type { ShowingKind } from '../showing.types';
 import { crumbFetchLog, FETCH_LOG_SETTLE_MS } from './fetch-log';
 import { linkTail } from './link-tail';
@@ -82,7 +83,7 @@ export interface StartFacts {
   url: string | null;
   mount: string | null;
   attempt: number;
-  engine: 'native' | 'vlc' | null;
+  engine: PlayEngine | null;
   slow: boolean;
   framed: boolean;
   fault: string | null;

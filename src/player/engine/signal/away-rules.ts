@@ -1,4 +1,5 @@
 import type { PlayEngine } from '../projector.types';
+import { isWebAddress } from './signal-headers';
 
 /** What the system's media notification shows. */
 export interface NowPlaying {
@@ -47,6 +48,6 @@ export function nativeMetadata(facts: NowPlaying | null | undefined): Record<str
   return {
     ...(title && { title }),
     ...(subtitle && { subtitle, artist: subtitle, description: subtitle }),
-    ...(imageUri && /^https?:\/\//i.test(imageUri) && { imageUri }),
+    ...(isWebAddress(imageUri) && { imageUri }),
   };
 }

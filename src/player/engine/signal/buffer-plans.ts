@@ -1,6 +1,5 @@
 import type { BufferRecord } from '@/device';
-
-export type { BufferRecord };
+import type { LadderFacts } from './engine-options';
 
 /** Milliseconds. */
 const PLANS = {
@@ -27,13 +26,7 @@ const BACK_BUFFER_MAX_MS = 90_000;
 const BACK_BUFFER_MIN_MS = 20_000;
 const BACK_BUFFER_MARGIN_SEC = 10;
 
-interface RateFacts {
-  /** Bits per second, or null. */
-  topBps: number | null;
-  pinBps: number | null;
-}
-
-export interface ExoFacts extends RateFacts {
+export interface ExoFacts extends LadderFacts {
   /** The settings below mean something to Android's engine only. */
   android: boolean;
   tier: string;

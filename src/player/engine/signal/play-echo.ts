@@ -1,15 +1,11 @@
+import type { Clock } from '../clock';
+
 /** How long a changed wish counts as fresh, and how long a pause that nobody asked for must last to be believed. */
 export const PLAY_ECHO_SETTLE_MS = 300;
 
-export interface EchoClock {
-  now(): number;
-  /** Answers the function that calls the step off. */
-  after(step: () => void, ms: number): () => void;
-}
-
 /** Tells the owner when play or pause was changed outside the application. */
 export class PlayEcho {
-  readonly #clock: EchoClock;
+  readonly #clock: Clock;
   readonly #emit: (playing: boolean) => void;
   readonly #settleMs: number;
   #wanted: boolean;
@@ -18,7 +14,7 @@ export class PlayEcho {
   #still = false;
   #cancel: (() => void) | null = null;
 
-  constructor(clock: EchoClock, emit: (playing: boolean) => void, wanted: boolean, settleMs = PLAY_ECHO_SETTLE_MS) {
+  constructor(clock: Clock, emit: (playing: boolean) => void, wanted: boolean, settleMs = PLAY_ECHO_SETTLE_MS) {
     this.#clock = clock;
     this.#emit = emit;
     this.#wanted = wanted;
@@ -45,10 +41,10 @@ export class PlayEcho {
       return;
     }
     if (!this.#wanted || this.#still || this.fresh() || this.#cancel) return;
-    this.#cancel = this.#clock.after(() => {
+    this.#cancel = this.#clock.after(this.#settleMs, () => {
       this.#cancel = null;
       if (this.#wanted && !this.#still) this.#tell(false);
-    }, this.#settleMs);
+    });
   }
 
   /** A stop that has a reason: buffering, a seek. */

@@ -1,4 +1,5 @@
 import { device, isTelevision } from '@/device';
+import type { PlayEngine } from '../projector.types';
 
 const TAG_PREFIX = 'X-Client-';
 const TAG_LENGTH = 64;
@@ -57,7 +58,7 @@ export function playerTags(
   };
 }
 
-export function engineLabel(engine: 'native' | 'vlc'): string {
+export function engineLabel(engine: PlayEngine): string {
   return engine === 'vlc' ? `vlc/${ENGINE_BUILDS.vlcAndroid}` : `exoplayer/${ENGINE_BUILDS.exo}`;
 }
 

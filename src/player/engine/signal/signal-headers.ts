@@ -2,7 +2,11 @@
 export const DESKTOP_AGENT =
   'Mozilla/5.0 (Macintosh; Intel Mac OS X 10_15_7) AppleWebKit/605.1.15 (KHTML, like Gecko) Version/17.0 Safari/605.1.15';
 
+const WEB_ADDRESS = /^https?:\/\//i;
 const ORIGIN = /^(https?:\/\/)(?:[^/?#]*@)?([^/?#]*)/i;
+
+/** Files, data and cameras have addresses of other kinds. */
+export const isWebAddress = (address: string | null | undefined): boolean => WEB_ADDRESS.test(address ?? '');
 
 /** What a stream's host is told as its referrer: never the user name and password of an address. */
 export function streamOrigin(address: string): string | null {

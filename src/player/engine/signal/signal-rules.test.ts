@@ -1,4 +1,5 @@
 import { expect, test, vi } from 'vitest';
+import { CLOCK } from '../clock';
 import { bufferPlan, exoBuffer } from './buffer-plans';
 import {
   loadedCodecs,
@@ -180,14 +181,7 @@ test('a failure keeps what the verdicts read, and a notification only what can b
 test('play and pause from outside are echoed; what the engine does by itself is not', () => {
   vi.useFakeTimers();
   const heard = vi.fn();
-  const clock = {
-    now: Date.now,
-    after: (step: () => void, ms: number) => {
-      const timer = setTimeout(step, ms);
-      return () => clearTimeout(timer);
-    },
-  };
-  const echo = new PlayEcho(clock, heard, false);
+  const echo = new PlayEcho(CLOCK, heard, false);
   const after = (ms: number, act: () => void) => {
     vi.advanceTimersByTime(ms);
     act();

@@ -6,6 +6,7 @@ import type {
   NativeVideoHandle,
   VlcTrackEntry,
 } from '@/device';
+import { CLOCK } from '../clock';
 import type { PlayEngine } from '../projector.types';
 import {
   type EngineTracks,
@@ -72,14 +73,7 @@ export class SignalRun {
     this.#mayUseVlc = mayUseVlc;
     const { startSec, paused } = read();
     this.startSec = startSec && startSec > 0 ? startSec : 0;
-    const clock = {
-      now: () => Date.now(),
-      after: (step: () => void, ms: number) => {
-        const timer = setTimeout(step, ms);
-        return () => clearTimeout(timer);
-      },
-    };
-    this.echo = new PlayEcho(clock, (playing) => read().onPlayState?.(playing), !paused);
+    this.echo = new PlayEcho(CLOCK, (playing) => read().onPlayState?.(playing), !paused);
   }
 
   get vlcPictured(): boolean {

@@ -1,9 +1,9 @@
 import { device, type HttpReply } from '@/device';
+import { isWebAddress } from '../signal/signal-headers';
 import { resolveUri } from './resolve-uri';
 
 const PLAYLIST_TIMEOUT_MS = 8000;
 
-const IS_HTTP = /^https?:\/\//i;
 const PLAYLIST_NAME = /\.m3u8?(?=$|[?#])/i;
 
 export type Headers = Record<string, string> | null;
@@ -19,7 +19,7 @@ type Read<Value> = (reply: HttpReply) => Promise<Value | null> | Value | null;
 
 /** These requests go to the stream's own servers and say nothing about whether the service can be reached. */
 function request<Value>(url: string, headers: Headers, timeoutMs: number, read: Read<Value>): FetchHandle<Value> {
-  if (!IS_HTTP.test(url)) return { result: Promise.resolve(null), cancel: () => {} };
+  if (!isWebAddress(url)) return { result: Promise.resolve(null), cancel: () => {} };
   const abort = new AbortController();
   let finish: (value: Value | null) => void = () => {};
   const result = new Promise<Value | null>((resolve) => {

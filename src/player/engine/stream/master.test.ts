@@ -67,9 +67,9 @@ https://play.test/film/7/low.m3u8
   expect(hdr.match(/^http.*$/gm)).toEqual(['https://play.test/hdr.m3u8']);
   const plain = '#EXTM3U\n#EXT-X-STREAM-INF:BANDWIDTH=1\nhttps://a.test/é\n';
   expect(filterMaster(plain, BASE, 'hdr')).toBe(plain);
-  const data = narrowedLink(BASE, 'hdr', { body: plain, base: BASE }) ?? '';
+  const data = narrowedLink('hdr', { body: plain, base: BASE }) ?? '';
   expect(Buffer.from(data.split('base64,')[1] ?? '', 'base64').toString()).toBe(plain);
-  expect(narrowedLink(BASE, null, { body: plain, base: BASE })).toBeUndefined();
+  expect(narrowedLink(null, { body: plain, base: BASE })).toBeUndefined();
 });
 
 test('pictures are named by their height, however they are cut', () => {

@@ -61,6 +61,6 @@ export function dataMaster(text: string, base: string, range: PictureRange): str
 }
 
 /** What the system engine plays in place of the link, when the mount is bound to one range. */
-export function narrowedLink(_link: string, range: PictureRange | null, text: MasterText | null): string | undefined {
+export function narrowedLink(range: PictureRange | null, text: MasterText | null): string | undefined {
   return range && text ? dataMaster(text.body, text.base, range) : undefined;
 }

@@ -2,8 +2,16 @@ import { memo, useMemo } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { device } from '@/device';
 import { type Palette, usePaletteStyles } from '@/kit';
-import { signalHeaders } from '../signal/signal-headers';
-import { type PeekFrame, type PeekSheets, peekRow, peekSheets, sheetSize, tileCrop, useSheetMeasure } from './peeks';
+import {
+  type PeekFrame,
+  type PeekSheets,
+  peekRow,
+  peekSheets,
+  pictureOf,
+  sheetSize,
+  tileCrop,
+  useSheetMeasure,
+} from './peeks';
 
 const SIDE_SCALE = 0.72;
 const GAP = 6;
@@ -62,12 +70,11 @@ const PeekTile = memo(function PeekTile({ frame, sheets, width, height }: PeekTi
   const { url, w } = frame;
   const measured = useSheetMeasure(w > 0 ? url : null);
   const size = w > 0 ? sheetSize(sheets, url, measured) : null;
-  const headers = signalHeaders(url);
   const Picture = device().pictures.View;
   return (
     <View style={[styles.tile, { width, height }]}>
       <Picture
-        source={headers ? { uri: url, headers } : { uri: url }}
+        source={pictureOf(url)}
         resizeMode={size ? 'stretch' : 'cover'}
         style={size ? [styles.sheet, tileCrop(frame, size, { width, height })] : StyleSheet.absoluteFill}
       />

@@ -21,7 +21,8 @@ const measured = new Map<string, Size | null>();
 const measuring = new Map<string, Promise<Size | null>>();
 const warmed = new Set<string>();
 
-const pictureOf = (url: string) => {
+/** A sheet as the picture port asks for it. */
+export const pictureOf = (url: string) => {
   const headers = signalHeaders(url);
   return headers ? { uri: url, headers } : { uri: url };
 };

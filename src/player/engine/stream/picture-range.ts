@@ -2,6 +2,7 @@ import { useEffect, useState } from 'react';
 import { i18n } from '@/foundation';
 import { raiseAlert } from '@/kit';
 import type { ShowingKind } from '../showing.types';
+import { isWebAddress } from '../signal/signal-headers';
 import type { HlsVariant } from './master';
 
 export * from './auto-rates';
@@ -15,7 +16,7 @@ const MASTER_HOLD_MS = 3000;
 export type PictureRange = 'hdr' | 'sdr';
 
 export function rangeable(kind: ShowingKind, link: string | null | undefined): boolean {
-  return kind !== 'station' && kind !== 'trailer' && /^https?:\/\//i.test(link ?? '');
+  return kind !== 'station' && kind !== 'trailer' && isWebAddress(link);
 }
 
 export function bothRanges(variants: readonly HlsVariant[]): boolean {

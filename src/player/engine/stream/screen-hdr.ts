@@ -23,8 +23,6 @@ function publish(): void {
 }
 
 export const screenHdr = (): boolean | null => current.hdr;
-export const screenHdrSettled = (): boolean => current.settled;
-export const watchScreenHdr = bell.listen;
 
 export function settleScreenHdr(next: boolean | null): void {
   answer = next;
@@ -68,5 +66,5 @@ export function useScreenHdr(): ScreenHdr {
     asked = true;
     void ask();
   }, []);
-  return useSyncExternalStore(watchScreenHdr, () => current);
+  return useSyncExternalStore(bell.listen, () => current);
 }

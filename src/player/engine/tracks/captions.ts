@@ -1,4 +1,6 @@
 import { PLAYER_PREFS, SCRIPT_SIZES } from '@/state';
+import type { TrackRow } from '../signal/engine-events';
+import type { HlsRendition } from '../stream/master';
 import { langCode, sameLanguage, trackLanguage } from './track-languages';
 
 /** Seconds. */
@@ -9,14 +11,6 @@ const TV_CAPTION_BASE = 390;
 /** The share of the window's shorter side by which captions are raised. */
 const CAPTION_LIFT = 0.04;
 const MINUS = '\u2212';
-
-/** A text track as the engine reports it. */
-interface TextTrack {
-  index: number;
-  title: string | null;
-  language: string | null;
-  selected: boolean;
-}
 
 export interface ScriptOption {
   /** The engine's own track index. */
@@ -38,7 +32,7 @@ export function scriptRank(title: string | null): ScriptOption['rank'] {
   return /\b(sdh|cc)\b|hearing|closed caption/i.test(title) ? 1 : 0;
 }
 
-export function scriptOptions(tracks: readonly TextTrack[]): ScriptOption[] {
+export function scriptOptions(tracks: readonly TrackRow[]): ScriptOption[] {
   return tracks.map(({ index, title, language }) => ({
     index,
     language: trackLanguage({ language, title }),
@@ -80,20 +74,15 @@ export function shownScript(
   choice: ScriptChoice,
   preferred: number | null,
   started: boolean,
-  tracks: readonly TextTrack[],
+  tracks: readonly TrackRow[],
 ): number | 'off' {
   if (choice !== null) return choice;
   return (started ? preferred : tracks.find(({ selected }) => selected)?.index) ?? 'off';
 }
 
-interface SampleRendition {
-  language: string | null;
-  uri: string | null;
-}
-
 /** A caption playlist by which to learn whether this stream's server hands out captions at all. */
 export function scriptSample(
-  renditions: readonly SampleRendition[],
+  renditions: readonly Pick<HlsRendition, 'language' | 'uri'>[],
   language: string | null | undefined,
 ): string | null {
   if (!langCode(language)) return null;

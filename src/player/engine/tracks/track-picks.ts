@@ -37,7 +37,6 @@ import { useDampedVoice, voicePickKey } from './voice-damper';
 import { type IndexPick, preferredVoice, shownVoice, voiceOptions, voicePick } from './voices';
 
 export type { RangeStatus } from './range-plan';
-export { restartSpot } from './restart-spot';
 
 /** What the picks mean to the video surface. */
 export interface PickSignal {
@@ -164,15 +163,12 @@ export function useTrackPicks(input: TrackPicksInput): TrackPicks {
       if (!grade) noteAutoRate(showingKey, bps, topRung?.peak ?? null);
     },
   });
-  const nativeUri = useMemo(
-    () => (url ? narrowedLink(url, range.mounted, load.text) : undefined),
-    [url, range.mounted, load.text],
-  );
+  const nativeUri = useMemo(() => narrowedLink(range.mounted, load.text), [range.mounted, load.text]);
   const signal = useStable<PickSignal>({
     selectedAudioTrack: useStable(voicePick(dampedVoice, null)),
     selectedTextTrack: useStable(scriptPick(script, scriptByLanguage, started)),
     ...capSignal(plan?.cap ?? 0),
-    nativeUri: nativeUri ?? undefined,
+    nativeUri,
     rate: appliedPace(rate, !live),
     subtitleStyle: useStable({
       fontSize: captionFontSize(size, { tv: isTelevision(), width, height }),

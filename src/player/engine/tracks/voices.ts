@@ -1,21 +1,12 @@
 import { langCode } from '@/foundation';
+import type { TrackRow } from '../signal/engine-events';
+import type { HlsRendition } from '../stream/master';
 import type { VoiceOption } from './picks.types';
 import { trackLanguage } from './track-languages';
 
 const LAYOUTS: Record<number, string> = { 1: '1.0', 2: '2.0', 3: '2.1', 6: '5.1', 8: '7.1' };
 
-export interface AudioTrack {
-  index: number;
-  title: string | null;
-  language: string | null;
-  selected: boolean;
-}
-
-interface AudioRendition {
-  language: string | null;
-  name: string | null;
-  channels: number | null;
-}
+type AudioRendition = Omit<HlsRendition, 'uri'>;
 
 export interface IndexPick {
   type: 'index';
@@ -25,7 +16,7 @@ export interface IndexPick {
 export const channelLabel = (count: number | null | undefined): string | null => LAYOUTS[count ?? 0] ?? null;
 
 /** The engine's audio tracks with what the stream's own list knows of them. */
-export function voiceOptions(tracks: readonly AudioTrack[], renditions: readonly AudioRendition[]): VoiceOption[] {
+export function voiceOptions(tracks: readonly TrackRow[], renditions: readonly AudioRendition[]): VoiceOption[] {
   const seen = new Map<string | null, number>();
   return tracks.map(({ index, title, language: tag }) => {
     const language = trackLanguage({ language: tag, title });
@@ -54,7 +45,7 @@ export function preferredVoice(options: readonly VoiceOption[], language: string
 
 export function shownVoice(
   options: readonly VoiceOption[],
-  tracks: readonly AudioTrack[],
+  tracks: readonly TrackRow[],
   picked: number | null,
   preferred: number | null,
 ): number | null {

@@ -1,11 +1,10 @@
 import { crumbStart } from '../reports/play-crumbs';
+import { isWebAddress } from '../signal/signal-headers';
 import { type FreezeAct, freezeMoved, freezeRearm, freezeStep, freezeWatch } from './freeze-step';
 import { linkCheck } from './link-check';
 
 /** How long the last reported live window counts. */
 export const WINDOW_FRESH_MS = 12_000;
-
-const WEB_ADDRESS = /^https?:\/\//i;
 
 /** The playback at the latest draw. */
 export interface FreezeScene {
@@ -77,7 +76,7 @@ export function keepFromFreezing(
     tick: () => {
       const { url, relinkedAt, ...playback } = scene();
       const { pos, dur, bufferedSec, at } = seen;
-      const remote = WEB_ADDRESS.test(url ?? '');
+      const remote = isWebAddress(url);
       const linkDown = remote && link.isDown(unplugged());
       const step = freezeStep(watch, {
         ...playback,

@@ -1,0 +1,14 @@
+/** The time that rules and watches go by; tests hand in their own. */
+export interface Clock {
+  now(): number;
+  /** Answers the function that calls the step off. */
+  after(ms: number, step: () => void): () => void;
+}
+
+export const CLOCK: Clock = {
+  now: () => Date.now(),
+  after: (ms, step) => {
+    const timer = setTimeout(step, ms);
+    return () => clearTimeout(timer);
+  },
+};
