@@ -9,7 +9,7 @@ import type { Showing, ShowingId } from './showing.types';
 import { fetchMasterAhead } from './stream/master';
 
 /** The saved query snapshot leaves scopes with this beginning out, so a link never outlives the process. */
-export const PROJECTOR_SCOPE = 'projector-link';
+const PROJECTOR_SCOPE = 'projector-link';
 export const LINK_FRESH_MS = 20_000;
 export const LINK_KEEP_MS = 10_000;
 
@@ -36,7 +36,7 @@ export function readPlayLink(wire: z.infer<typeof PlayLinkWire>): string | null 
 const pathPart = (id: ShowingId): ShowingId => (typeof id === 'number' ? id : encodeURIComponent(id));
 
 /** The address that a showing carries itself. */
-export function directLink(showing: Showing): string | null {
+function directLink(showing: Showing): string | null {
   const carries = showing.kind === 'stash' || showing.kind === 'rerun' || showing.kind === 'trailer';
   return (carries && showing.url) || null;
 }
@@ -83,7 +83,7 @@ export function showingLinkQuery(agent: WireAgent, viewer: number | null, showin
   };
 }
 
-export function warmsLink(showing: Showing, offline: boolean): boolean {
+function warmsLink(showing: Showing, offline: boolean): boolean {
   return !offline && directLink(showing) === null;
 }
 

@@ -66,9 +66,9 @@ import { useWatchdog, VLC_FAULT_PROBE_MS } from './watch/watchdog';
 export { useOnAir } from './on-air';
 export { mapPlayTime, usePlayTime } from './play-time';
 
-export const SLOW_HINT_MS = 10_000;
+const SLOW_HINT_MS = 10_000;
 /** For the link and the choice of a picture range; after the mount the watchdogs keep the time. */
-export const LOAD_TIMEOUT_MS = 25_000;
+const LOAD_TIMEOUT_MS = 25_000;
 
 /** Runs one playback for a player screen. */
 export function useProjector(

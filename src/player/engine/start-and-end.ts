@@ -6,7 +6,7 @@ import type { Showing } from './showing.types';
 export const PROJECTOR_TICK_MS = 1000;
 export const START_LAND_SLACK_SEC = 2;
 /** An engine that plays on this far from the start has not followed the start seek, and won't. */
-export const START_LAND_GIVEUP_SEC = 6;
+const START_LAND_GIVEUP_SEC = 6;
 
 /** The second at which a mount starts; none for live showings and at the beginning. */
 export function startSpot(showing: Showing, resumeSec: number | null, fallbackSec: number): number | null {

@@ -1,20 +1,11 @@
 import { useEffect, useRef, useState } from 'react';
 import { type HoldDirection, useHoldJump } from '@/kit/controls/hold-to-jump';
-import type { PlayEngine, ProjectorState } from './projector.types';
+import type { ProjectorState } from './projector.types';
 
 /** The least time between two pictures that follow a held key. */
-export const GLANCE_GAP_MS = 900;
+const GLANCE_GAP_MS = 900;
 /** How far from its target such a picture may be. */
 export const GLANCE_TOLERANCE_MS = 5000;
-
-/** Whether the picture can follow a held key; elsewhere only the bar does, and the playback jumps once at the end. */
-export function glanceSweeps(player: {
-  mode: ProjectorState['sweepMode'];
-  engine: PlayEngine | null;
-  live: boolean;
-}): boolean {
-  return player.mode === 'preview' && player.engine === 'native' && !player.live;
-}
 
 /** A playback that a held key keeps paused is playing as far as the viewer is concerned. */
 export function reloadsPaused(playing: boolean, heldPaused: boolean): boolean {
@@ -118,7 +109,9 @@ export interface Sweep {
   holding(): boolean;
 }
 
-const canGlance = ({ sweepMode, engine, live }: SweepPlayer) => glanceSweeps({ mode: sweepMode, engine, live });
+/** Whether the picture can follow a held key; elsewhere only the bar does, and the playback jumps once at the end. */
+const canGlance = ({ sweepMode, engine, live }: SweepPlayer): boolean =>
+  sweepMode === 'preview' && engine === 'native' && !live;
 
 /** While a direction is held a target runs ahead in growing steps; the playback lands there at the end. */
 export function useSweep(player: SweepPlayer, hooks: SweepHooks): Sweep {

@@ -4,7 +4,7 @@ import { linkTail } from './link-tail';
 
 /** Long enough for the engine to have noted the fetches before the first picture. */
 export const FETCH_LOG_SETTLE_MS = 2000;
-export const FETCH_LOG_MAX = 40;
+const FETCH_LOG_MAX = 40;
 export const CLIP_FETCH_LOG_MAX = 12;
 
 /** One network fetch of a load, as the system engine tells it. */

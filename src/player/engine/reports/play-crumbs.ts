@@ -7,8 +7,8 @@ import { linkTail } from './link-tail';
 
 export { linkTail } from './link-tail';
 
-export const WAIT_CRUMB_MS = 2000;
-export const WAIT_CRUMB_CAP = 24;
+const WAIT_CRUMB_MS = 2000;
+const WAIT_CRUMB_CAP = 24;
 
 /** One step of a playback; problem reports attach them. */
 export function crumbStart(message: string, data?: Record<string, unknown>): void {

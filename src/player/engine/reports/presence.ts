@@ -3,10 +3,10 @@ import { endpointFor, type WireAgent } from '@/foundation';
 import { useDeps } from '@/state';
 
 export const PRESENCE_EVERY_MS = 900_000;
-export const PRESENCE_ROUTE = 'zerznhxac8';
+const PRESENCE_ROUTE = 'zerznhxac8';
 
 /** Tells the service that a playback runs. */
-export async function sendPresence(agent: WireAgent): Promise<void> {
+async function sendPresence(agent: WireAgent): Promise<void> {
   await agent.pushItem({ route: endpointFor(PRESENCE_ROUTE), method: 'GET' });
 }
 

@@ -6,11 +6,11 @@ import type { Showing, ShowingKind } from '../showing.types';
 
 export const REPORT_EVERY_MS = 10_000;
 /** Uninterrupted play after which a station counts as watched. */
-export const MARK_AFTER_MS = 30_000;
+const MARK_AFTER_MS = 30_000;
 /** The share of a title from which it counts as watched. */
 export const SEEN_SHARE = 0.9;
 /** Seconds of a trailer after which it counts as watched. */
-export const GLANCE_SEC = 10;
+const GLANCE_SEC = 10;
 const CLOCK_MS = 1000;
 
 export type ReportPlan = 'vod' | 'beat' | 'mark' | 'glance' | 'none';
@@ -63,7 +63,7 @@ export interface PaceStep {
 }
 
 export const reportPlan = (kind: ShowingKind): ReportPlan => PLANS[kind];
-export const planFor = (showing: Showing): ReportPlan => reportPlan(showing.kind);
+const planFor = (showing: Showing): ReportPlan => reportPlan(showing.kind);
 
 export function startPace(plan: ReportPlan): PaceState {
   return {
@@ -79,7 +79,7 @@ export function startPace(plan: ReportPlan): PaceState {
   };
 }
 
-export function seenEnough(pos: number, dur: number): boolean {
+function seenEnough(pos: number, dur: number): boolean {
   return dur > 0 && pos / dur >= SEEN_SHARE;
 }
 
@@ -184,7 +184,7 @@ export interface ReportBinding {
 }
 
 /** A new receiver counts only for the showing that it came with. */
-export function followReport(binding: ReportBinding, key: string, report: ShowingReport | null): ReportBinding {
+function followReport(binding: ReportBinding, key: string, report: ShowingReport | null): ReportBinding {
   return binding.key === key ? { key, report } : binding;
 }
 
@@ -236,13 +236,13 @@ export function useShowingReport(
 export type StartJump = { kind: 'go'; to: number | null } | { kind: 'wait' };
 
 /** Where a showing begins, once enough is known about it. */
-export function startJump(showing: Showing, dur: number, startAt: number = showing.startAt ?? 0): number | null {
+function startJump(showing: Showing, dur: number, startAt: number = showing.startAt ?? 0): number | null {
   if (isLive(showing)) return null;
   if (startAt > 0) return dur > 0 ? Math.max(0, Math.min(startAt, dur - 1)) : null;
   return showing.kind === 'rerun' ? 0 : null;
 }
 
-export function resumeJump(sec: number, dur: number): number | null {
+function resumeJump(sec: number, dur: number): number | null {
   return dur > 0 ? Math.min(Math.max(0, sec), Math.max(0, dur - 1)) : null;
 }
 

@@ -1,4 +1,5 @@
 import type { BufferRecord } from '@/device';
+import { STATION_BACKOFF_SEC } from '../watch/freeze-step';
 import type { LadderFacts } from './engine-options';
 
 /** Milliseconds. */
@@ -10,7 +11,7 @@ const PLANS = {
 
 /** Live playback stays so far behind the live edge and never changes its speed to get there. */
 const LIVE_HOLD = {
-  targetOffsetMs: 20_000,
+  targetOffsetMs: STATION_BACKOFF_SEC * 1000,
   minOffsetMs: 12_000,
   minPlaybackSpeed: 1,
   maxPlaybackSpeed: 1,
@@ -51,7 +52,7 @@ function sizedBackBuffer(heapBytes: number, capBps: number, minBufferMs: number)
   return ms < BACK_BUFFER_MIN_MS ? 0 : ms;
 }
 
-export function heapRoom(
+function heapRoom(
   { tier, heapBytes, topBps, pinBps }: ExoFacts,
   minBufferMs: number,
 ): Pick<BufferRecord, 'backBufferDurationMs' | 'maxHeapAllocationPercent'> {
@@ -66,7 +67,7 @@ export function heapRoom(
   };
 }
 
-export function startBps(pin: number | null | undefined): number {
+function startBps(pin: number | null | undefined): number {
   return pin && pin > 0 ? 2 * pin : AUTO_START_BPS;
 }
 

@@ -39,7 +39,7 @@ function request<Value>(url: string, headers: Headers, timeoutMs: number, read: 
   return { result, cancel: () => end(null) };
 }
 
-export function looksLikePlaylist(url: string, contentType: string | null): boolean {
+function looksLikePlaylist(url: string, contentType: string | null): boolean {
   return PLAYLIST_NAME.test(url) || /mpegurl/i.test(contentType ?? '');
 }
 
@@ -70,7 +70,7 @@ export function probeStatus(url: string, headers: Headers, timeoutMs = PLAYLIST_
   return request(url, headers, timeoutMs, (reply) => reply.status);
 }
 
-export function firstEntry(text: string, base: string): string | null {
+function firstEntry(text: string, base: string): string | null {
   const entry = text
     .split('\n')
     .map((line) => line.trim())
@@ -79,7 +79,7 @@ export function firstEntry(text: string, base: string): string | null {
 }
 
 /** An entry that refuses only the way in which it was asked for is there all the same. */
-export function servedStatus(status: number): boolean {
+function servedStatus(status: number): boolean {
   return (status >= 200 && status <= 299) || status === 405 || status === 416;
 }
 

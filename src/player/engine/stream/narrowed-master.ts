@@ -56,7 +56,7 @@ export function filterMaster(text: string, base: string, range: PictureRange): s
   return `${lines.join('\n')}\n`;
 }
 
-export function dataMaster(text: string, base: string, range: PictureRange): string {
+function dataMaster(text: string, base: string, range: PictureRange): string {
   return `data:application/vnd.apple.mpegurl;base64,${base64(filterMaster(text, base, range))}`;
 }
 

@@ -25,7 +25,7 @@ export interface PeekRow {
 
 const isRegion = ({ w, h }: PeekFrame) => w > 0 && h > 0;
 
-export function peekAspect(frames: readonly PeekFrame[]): number | null {
+function peekAspect(frames: readonly PeekFrame[]): number | null {
   const region = frames.find(isRegion);
   return region ? region.w / region.h : null;
 }

@@ -58,7 +58,7 @@ function starOf({ language }: TrackOption, starred: boolean, t: Translate, nameO
   return { starred, starLabel: t(starred ? PICK_TEXT.starred : PICK_TEXT.star, { name: nameOf(language) }) };
 }
 
-export function voiceRows({ voices, voice, voiceDefault }: PickMenu, t: Translate, nameOf: NameLanguage): PickRow[] {
+function voiceRows({ voices, voice, voiceDefault }: PickMenu, t: Translate, nameOf: NameLanguage): PickRow[] {
   const preferred = preferredVoice(voices, voiceDefault);
   return voices.map((option, position) => ({
     key: String(option.index),
@@ -69,7 +69,7 @@ export function voiceRows({ voices, voice, voiceDefault }: PickMenu, t: Translat
   }));
 }
 
-export function scriptRows(menu: PickMenu, t: Translate, nameOf: NameLanguage): PickRow[] {
+function scriptRows(menu: PickMenu, t: Translate, nameOf: NameLanguage): PickRow[] {
   const { scripts, script, scriptDefault, scriptBlocked } = menu;
   const refused = scriptBlocked !== null;
   const preferred = scriptForLanguage(scripts, scriptDefault);
@@ -84,7 +84,7 @@ export function scriptRows(menu: PickMenu, t: Translate, nameOf: NameLanguage): 
   return [{ key: SCRIPT_OFF, label: t(PICK_TEXT.off), selected: script === 'off' }, ...rows];
 }
 
-export function gradeName({ height, hdr }: Grade, t: Translate): string {
+function gradeName({ height, hdr }: Grade, t: Translate): string {
   const label = gradeLabel(height);
   return hdr ? t(PICK_TEXT.hdrGrade, { label }) : label;
 }
@@ -100,7 +100,7 @@ function autoLabel(menu: PickMenu, t: Translate): string {
   return label ? t(PICK_TEXT.autoGrade, { label }) : t(PICK_TEXT.auto);
 }
 
-export function gradeRows(menu: PickMenu, t: Translate): PickRow[] {
+function gradeRows(menu: PickMenu, t: Translate): PickRow[] {
   const { grades, grade, gradeLock } = menu;
   return [
     { key: GRADE_AUTO, label: autoLabel(menu, t), selected: grade === null },
@@ -113,7 +113,7 @@ export function gradeRows(menu: PickMenu, t: Translate): PickRow[] {
   ];
 }
 
-export function paceRows({ rate }: PickMenu): PickRow[] {
+function paceRows({ rate }: PickMenu): PickRow[] {
   return PACE_RATES.map((option) => ({ key: String(option), label: paceLabel(option), selected: option === rate }));
 }
 

@@ -13,7 +13,7 @@ export interface IndexPick {
   value: number;
 }
 
-export const channelLabel = (count: number | null | undefined): string | null => LAYOUTS[count ?? 0] ?? null;
+const channelLabel = (count: number | null | undefined): string | null => LAYOUTS[count ?? 0] ?? null;
 
 /** The engine's audio tracks with what the stream's own list knows of them. */
 export function voiceOptions(tracks: readonly TrackRow[], renditions: readonly AudioRendition[]): VoiceOption[] {
@@ -30,7 +30,7 @@ export function voiceOptions(tracks: readonly TrackRow[], renditions: readonly A
 }
 
 /** Descriptions and commentaries come after the plain sound. */
-export function voiceRank(title: string | null): 0 | 1 {
+function voiceRank(title: string | null): 0 | 1 {
   return title && /descri|commentary|\bad\b/i.test(title) ? 1 : 0;
 }
 

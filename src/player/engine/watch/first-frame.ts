@@ -1,5 +1,5 @@
 /** Running time that a mount may take to its first picture. A playlist has more to fetch before it. */
-export const FRAME_GRACE_MS = { android: 30_000, androidHls: 45_000 } as const;
+const FRAME_GRACE_MS = { android: 30_000, androidHls: 45_000 } as const;
 
 const HLS_ADDRESS = /\.m3u8(?:$|[?#])/i;
 
@@ -28,7 +28,7 @@ export interface FrameWatch {
   over: boolean;
 }
 
-export const isHls = (url: string): boolean => HLS_ADDRESS.test(url);
+const isHls = (url: string): boolean => HLS_ADDRESS.test(url);
 
 export const frameGraceMs = (url: string): number => FRAME_GRACE_MS[isHls(url) ? 'androidHls' : 'android'];
 

@@ -4,7 +4,7 @@ import { type FreezeAct, freezeMoved, freezeRearm, freezeStep, freezeWatch } fro
 import { linkCheck } from './link-check';
 
 /** How long the last reported live window counts. */
-export const WINDOW_FRESH_MS = 12_000;
+const WINDOW_FRESH_MS = 12_000;
 
 /** The playback at the latest draw. */
 export interface FreezeScene {

@@ -2,25 +2,26 @@ import { relinkStep } from './reload-rules';
 
 export const FREEZE_TICK_MS = 1000;
 /** The device slept, or the machine was too busy to ask. */
-export const FREEZE_AWAY_GAP_MS = 9000;
-export const FREEZE_NOTE_MS = 5000;
+const FREEZE_AWAY_GAP_MS = 9000;
+const FREEZE_NOTE_MS = 5000;
 /** A live stream that has data and stands still is stuck: it gets less time. */
-export const WEDGE_JOLT_MS = 2500;
-export const JOLT_MS = 8000;
+const WEDGE_JOLT_MS = 2500;
+const JOLT_MS = 8000;
 /** With this much buffered ahead, more data is not what is missing. */
-export const JOLT_MIN_AHEAD_SEC = 2;
-export const JOLT_STEPS_SEC = [1, 5] as const;
+const JOLT_MIN_AHEAD_SEC = 2;
+const JOLT_STEPS_SEC = [1, 5] as const;
 /** Play beyond the last jolt after which the jolts begin anew. */
-export const JOLT_HEALED_SEC = 30;
-export const JOLT_LANDED_SEC = 1;
+const JOLT_HEALED_SEC = 30;
+const JOLT_LANDED_SEC = 1;
+/** How far behind the end of its window a live playback is safe. */
 export const STATION_BACKOFF_SEC = 20;
-export const STATION_SKIP_SEC = 5;
-export const STATION_EDGE_SEC = 5;
-export const STARVED_RELINK_MS = 15_000;
-export const STATION_RELINK_MS = 18_000;
-export const GIVE_UP_MS = 30_000;
-export const GIVE_UP_DOWN_MS = 15_000;
-export const DRIFT_GAP_MS = 120_000;
+const STATION_SKIP_SEC = 5;
+const STATION_EDGE_SEC = 5;
+const STARVED_RELINK_MS = 15_000;
+const STATION_RELINK_MS = 18_000;
+const GIVE_UP_MS = 30_000;
+const GIVE_UP_DOWN_MS = 15_000;
+const DRIFT_GAP_MS = 120_000;
 
 /** At the very end of its window a live position can't be told apart from the end. */
 const WINDOW_END_SEC = 0.05;
@@ -131,12 +132,12 @@ export function freezeMoved(watch: FreezeWatch, pos: number, at: number, live: b
   };
 }
 
-export function bufferAhead(bufferedSec: number | null, pos: number): number | null {
+function bufferAhead(bufferedSec: number | null, pos: number): number | null {
   return bufferedSec === null ? null : Math.max(0, bufferedSec - pos);
 }
 
 /** Where a live playback goes that rides on the end of its window. */
-export function driftTarget(pos: number, windowSec: number | null): number | null {
+function driftTarget(pos: number, windowSec: number | null): number | null {
   if (windowSec === null || windowSec <= STATION_BACKOFF_SEC) return null;
   return pos >= windowSec - STATION_EDGE_SEC ? windowSec - STATION_BACKOFF_SEC : null;
 }

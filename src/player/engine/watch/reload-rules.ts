@@ -1,7 +1,7 @@
 export const RELINK_GAP_MS = 60_000;
 export const IDLE_RELOAD_MS = 30 * 60_000;
 /** A recording that ends earlier than this before its duration was cut off. */
-export const EARLY_END_SEC = 10;
+const EARLY_END_SEC = 10;
 
 /** The server answers so to a range that it cannot give; the link itself works. */
 const RANGE_REFUSED = 416;
@@ -31,7 +31,7 @@ export function endIsStall(live: boolean, posSec: number, durSec: number): boole
 }
 
 /** Since when nothing has played; null for a playback that went on all the time. */
-export function idleSince({ left, backAt, pausedAt, playingNow }: Absence): number | null {
+function idleSince({ left, backAt, pausedAt, playingNow }: Absence): number | null {
   if (!left.kept) return Math.min(pausedAt ?? left.at, left.at);
   if (playingNow) return null;
   return pausedAt !== null && pausedAt <= backAt ? pausedAt : left.at;

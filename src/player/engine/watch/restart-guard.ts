@@ -1,8 +1,8 @@
-export const RESTART_JUMP_SEC = 10;
-export const RESTART_FIX_LIMIT = 2;
-export const GUARD_LAND_SLACK_SEC = 2;
-export const GUARD_LAND_DEADLINE_MS = 10_000;
-export const SWEEP_SETTLE_MS = 2000;
+const RESTART_JUMP_SEC = 10;
+const RESTART_FIX_LIMIT = 2;
+const GUARD_LAND_SLACK_SEC = 2;
+const GUARD_LAND_DEADLINE_MS = 10_000;
+const SWEEP_SETTLE_MS = 2000;
 
 interface GuardSeek {
   target: number;

@@ -2,11 +2,11 @@ import type { PlayEngine } from '../projector.types';
 import { sinceTick, type Watched, type WatchTick } from './first-frame';
 
 /** Running time without any sign of life. */
-export const VLC_QUIET_MS = 10_000;
+const VLC_QUIET_MS = 10_000;
 /** Running time without a picture. */
-export const VLC_START_MS = 30_000;
+const VLC_START_MS = 30_000;
 /** A second engine that fails this soon never had a chance with the stream. */
-export const VLC_HANDBACK_MS = 3000;
+const VLC_HANDBACK_MS = 3000;
 
 /** Waits for the second engine's first frame. */
 export interface VlcWatch {

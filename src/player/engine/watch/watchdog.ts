@@ -9,7 +9,7 @@ import { vlcStep, vlcWatch } from './vlc-watch';
 export * from './reload-rules';
 export * from './signal-verdict';
 
-export const WATCH_TICK_MS = 1000;
+const WATCH_TICK_MS = 1000;
 /** For the question to the stream's server why the second engine failed. */
 export const VLC_FAULT_PROBE_MS = 3000;
 
