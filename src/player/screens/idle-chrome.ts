@@ -1,7 +1,7 @@
 import { useEffect, useState } from 'react';
-import { realClock, type TimerClock } from '@/kit/cards/tile-focus';
 import { hasOpenModal } from '@/kit/dialogs/modal-queue';
 import { type Cell, makeCell } from '../engine/cell';
+import { CLOCK, type Clock } from '../engine/clock';
 import { keyWakesChrome } from './remote-keys';
 
 /** The chrome hides this long after the last key, as long as nothing holds it. */
@@ -12,13 +12,13 @@ const nothing = () => {};
 /** The player's controls come with a key and go by themselves. */
 export class IdleChrome {
   readonly shown: Cell<boolean> = makeCell(true);
-  readonly #clock: TimerClock;
+  readonly #clock: Clock;
   #held = true;
   #quietSelect = false;
   #takenAt = 0;
   #cancel = nothing;
 
-  constructor(clock: TimerClock = realClock) {
+  constructor(clock: Clock = CLOCK) {
     this.#clock = clock;
   }
 
@@ -45,13 +45,17 @@ export class IdleChrome {
 
   /** A control took the select that is still on its way here. */
   takeSelect(): void {
-    this.#takenAt = Date.now();
+    this.#takenAt = this.#clock.now();
   }
 
   /** A remote event that nothing else took. */
   key(type: string): void {
     const quietSelect = this.#quietSelect && !this.shown.now();
-    const wakes = keyWakesChrome(type, { quietSelect, takenAt: this.#takenAt, modal: hasOpenModal() }, Date.now());
+    const wakes = keyWakesChrome(
+      type,
+      { quietSelect, takenAt: this.#takenAt, modal: hasOpenModal() },
+      this.#clock.now(),
+    );
     if (wakes) this.wake();
   }
 
@@ -62,7 +66,7 @@ export class IdleChrome {
   #restart(): void {
     this.#cancel();
     this.#cancel = nothing;
-    if (this.shown.now() && !this.#held) this.#cancel = this.#clock.after(() => this.hide(), IDLE_MS);
+    if (this.shown.now() && !this.#held) this.#cancel = this.#clock.after(IDLE_MS, () => this.hide());
   }
 }
 

@@ -1,5 +1,5 @@
 import { beforeEach, expect, test, vi } from 'vitest';
-import { realClock } from '@/kit/cards/tile-focus';
+import { CLOCK } from '../engine/clock';
 import { BURST_REST_MS, LANDING_MS, SeekLanding } from './seek-landing';
 
 beforeEach(() => {
@@ -11,7 +11,7 @@ function follow() {
   const jumps: number[] = [];
   let shown: number | null = null;
   const landing = new SeekLanding({
-    clock: realClock,
+    clock: CLOCK,
     jump: (sec) => jumps.push(sec),
     show: (sec) => {
       shown = sec;

@@ -1,6 +1,6 @@
 import { useEffect, useMemo, useRef, useState } from 'react';
-import { realClock, type TimerClock } from '@/kit/cards/tile-focus';
 import { makeCell } from '../engine/cell';
+import { CLOCK, type Clock } from '../engine/clock';
 import type { ProjectorState } from '../engine/projector.types';
 import { overlayTime } from './shown-time';
 
@@ -16,7 +16,7 @@ export const LANDING_MS = 5000;
 const nothing = () => {};
 
 export interface LandingPorts {
-  clock: TimerClock;
+  clock: Clock;
   jump: (sec: number) => void;
   /** The second to show in place of the player's own position; null for that one. */
   show: (sec: number | null) => void;
@@ -51,10 +51,10 @@ export class SeekLanding {
     this.#aim(sec);
     if (!running) this.#jump();
     this.#running = true;
-    this.#endRun = this.#ports.clock.after(() => {
+    this.#endRun = this.#ports.clock.after(BURST_REST_MS, () => {
       this.#running = false;
       if (this.#waiting) this.#jump();
-    }, BURST_REST_MS);
+    });
   }
 
   /** The engine's own position. A late one, from before the seek, lies nearer to where the seek began. */
@@ -83,7 +83,7 @@ export class SeekLanding {
     if (this.#target === null) return;
     this.#waiting = false;
     this.#ports.jump(this.#target);
-    this.#giveUp = this.#ports.clock.after(() => this.#settle(), LANDING_MS);
+    this.#giveUp = this.#ports.clock.after(LANDING_MS, () => this.#settle());
   }
 
   #stopRun(): void {
@@ -116,7 +116,7 @@ export function useSeekLanding<Player extends LandingPlayer>(
   latest.current = player;
   const [shown] = useState(() => makeCell<number | null>(null));
   const [landing] = useState(
-    () => new SeekLanding({ clock: realClock, jump: (sec) => latest.current.jumpTo(sec), show: shown.set }),
+    () => new SeekLanding({ clock: CLOCK, jump: (sec) => latest.current.jumpTo(sec), show: shown.set }),
   );
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: what was asked of one mount means nothing to the next

@@ -1,7 +1,7 @@
 import { useEffect, useMemo, useRef, useState } from 'react';
-import { realClock, type TimerClock } from '@/kit/cards/tile-focus';
 import { hasOpenModal } from '@/kit/dialogs/modal-queue';
 import { type Cell, makeCell } from '../engine/cell';
+import { CLOCK, type Clock } from '../engine/clock';
 import type { PlayTime } from '../engine/projector.types';
 import { type Sweep, type SweepPlayer, sweepTarget, useSweep } from '../engine/sweep';
 import { holdEnds, isNotice, type SeekDirection } from './remote-keys';
@@ -16,7 +16,7 @@ const nothing = () => {};
 const SEEK_EVENTS = ['longLeft', 'longRight', 'pan'];
 
 export interface StepSeekPorts {
-  clock: TimerClock;
+  clock: Clock;
   player: () => Pick<SweepPlayer, 'live' | 'time' | 'playing' | 'stepSec' | 'jumpTo'>;
   /** How a step of a playing playback lands. */
   stepTo: (sec: number) => void;
@@ -54,7 +54,7 @@ export class StepSeek {
     if (!this.seekable()) return;
     const { time, playing, stepSec } = this.#ports.player();
     const { position, reachSec } = time.now();
-    const { sec, pace } = scrubStep(this.#pace, playing, stepSec, Date.now());
+    const { sec, pace } = scrubStep(this.#pace, playing, stepSec, this.#ports.clock.now());
     this.#pace = pace;
     this.slideTo(sweepTarget(this.#target ?? position, direction * sec, reachSec));
     if (playing && !this.#ports.sweep().holding()) this.#land(this.#ports.stepTo);
@@ -76,7 +76,7 @@ export class StepSeek {
     this.#pending = false;
     go(this.#target);
     this.#cancel();
-    this.#cancel = this.#ports.clock.after(() => this.drop(), SCRUB_SETTLE_MS);
+    this.#cancel = this.#ports.clock.after(SCRUB_SETTLE_MS, () => this.drop());
   }
 
   /** Forgets the place without going there. */
@@ -127,7 +127,7 @@ export function useStepSeek(player: SweepPlayer, hooks: StepSeekHooks): { seek: 
   const [seek] = useState(
     () =>
       new StepSeek({
-        clock: realClock,
+        clock: CLOCK,
         player: () => latest.current.player,
         stepTo: (sec) => latest.current.hooks.stepTo(sec),
         sweep: () => sweep.current as Sweep,
