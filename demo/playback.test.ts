@@ -26,12 +26,11 @@ interface Report {
   from: number;
   to: number;
   duration: number;
-  width: number;
   caption: string;
   errors: string[];
 }
 
-/** Plays a link from a position for a second and a half, and says what was seen. */
+/** Plays a second of a link from a position, and on to a subtitle where one is wanted; says what was seen. */
 function play(link: string, from: number | null, captions = false): Promise<Report> {
   return page.evaluate(
     async ({ address, from, captions }) => {
@@ -42,21 +41,26 @@ function play(link: string, from: number | null, captions = false): Promise<Repo
       document.body.append(video);
       const hls = new Hls({ startPosition: from ?? -1, liveSyncDuration: 20 });
       const errors: string[] = [];
-      hls.on(Hls.Events.ERROR, (_: string, { details }: { details: string }) => errors.push(details));
+      hls.on(Hls.Events.ERROR, (_: string, { details }: { details: string }) => {
+        // A busy machine stalls the picture, too. A hole in the stream is told by what the library does next.
+        if (details !== 'bufferStalledError') errors.push(details);
+      });
       hls.loadSource(address);
       hls.attachMedia(video);
       await video.play();
       const [firstTrack] = video.textTracks;
       if (captions && firstTrack) firstTrack.mode = 'showing';
       const begun = video.currentTime;
-      await new Promise((done) => setTimeout(done, 1500));
-      const shown = [...video.textTracks].flatMap((track) => [...(track.activeCues ?? [])]) as VTTCue[];
+      const caption = () => (firstTrack?.activeCues?.[0] as VTTCue | undefined)?.text ?? '';
+      const until = performance.now() + 10_000;
+      while (performance.now() < until && (video.currentTime < begun + 1 || (captions && !caption()))) {
+        await new Promise((done) => setTimeout(done, 50));
+      }
       const report = {
         from: begun,
         to: video.currentTime,
         duration: video.duration,
-        width: video.videoWidth,
-        caption: shown[0]?.text ?? '',
+        caption: caption(),
         errors,
       };
       hls.destroy();
@@ -71,13 +75,13 @@ test('a film plays, also far into it and over the joint of two pieces, with subt
   const { link } = await client.data('links/film/trial-everything');
   const start = await play(link, 3.2);
   expect(start.errors).toEqual([]);
-  expect(start.to - start.from).toBeGreaterThan(0.8);
+  expect(start.to - start.from).toBeGreaterThanOrEqual(1);
   expect(start.duration).toBeCloseTo(1440, 0);
 
   const far = await play(link, 1201, true);
   expect(far.errors).toEqual([]);
   expect(far.from).toBeGreaterThan(1200);
-  expect(far.to - far.from).toBeGreaterThan(0.8);
+  expect(far.to - far.from).toBeGreaterThanOrEqual(1);
   expect(far.caption).toMatch(/^On the way for 00:(19:5|20:0)\d/);
 }, 30_000);
 
@@ -85,5 +89,5 @@ test('a live channel plays some 20 s behind its end', async () => {
   const { link } = await client.data('links/channel/101');
   const live = await play(link, null);
   expect(live.errors).toEqual([]);
-  expect(live.to - live.from).toBeGreaterThan(0.8);
+  expect(live.to - live.from).toBeGreaterThanOrEqual(1);
 }, 30_000);

@@ -81,10 +81,10 @@ test('a channel’s window slides on, and what two moments share is the same', a
 });
 
 test('the programme on air can be watched from its start, and its list grows until it is over', async () => {
-  const rows = await client.data('channels/in-category/200/0/100/asc');
-  const running = rows.map((row: { now: { archive_id?: number }[] }) => row.now[0]?.archive_id).find(Boolean);
-  const { link } = await client.data(`links/archive/${running}`);
-  vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + 60_000 });
+  const [{ records }] = await client.data('archive/days/101?day_count=1');
+  const { play_id, start_time } = records.at(-1);
+  const { link } = await client.data(`links/archive/${play_id}`);
+  vi.useFakeTimers({ toFake: ['Date'], now: Date.parse(`${start_time}Z`) + 60_000 });
   const early = await open(link.replace('master', 'v360'));
   vi.setSystemTime(Date.now() + 4 * 3_600_000);
   const over = await open(link.replace('master', 'v360'));

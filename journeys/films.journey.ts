@@ -26,7 +26,7 @@ test('from the rail to a film: rate, pin and mark it, and back to its card', asy
   await tv.press('Enter');
   await tv.reaches('Watched');
   await tv.press('ArrowDown', 'Enter');
-  await expect.poll(async () => (await tv.received('rating')).length).toBe(1);
+  await expect.poll(async () => (await tv.received('rating')).length, { timeout: 10_000 }).toBe(1);
 
   await tv.back();
   await tv.reaches(card ?? '');

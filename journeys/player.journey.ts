@@ -43,6 +43,8 @@ test('a film to its picture, a step ahead, and back to where it can be resumed',
   await plays();
   await tv.hold('ArrowRight', 2000);
   await plays(60);
+  // A paused film keeps its controls: the first press hides them, the second leaves.
+  await tv.press(' ');
   await tv.back();
   await tv.back();
   await tv.reaches(/^Resume/);
@@ -76,9 +78,10 @@ test('a picture that the first engine cannot decode is played by the second', as
 });
 
 test('the service goes away and comes back, and an expired bearer is renewed unseen', async () => {
-  await tv.service('dark', { ms: 3000 });
+  await tv.service('dark', { ms: 60_000 });
   await tv.press('ArrowRight', 'ArrowDown', 'Enter');
   await tv.sees('No network connection');
+  await tv.service('dark', { ms: 0 });
   await tv.sees('Back online');
   await tv.reaches(/^Play|^Resume/);
 
