@@ -95,6 +95,8 @@ const TICKET_LIFE_MS = 5 * 60_000;
 const ASK_LIMIT = 10;
 const ASK_WINDOW_MS = 60_000;
 
+const tokenIn = (authorization: string | null) => /^Bearer (\S+)$/.exec(authorization ?? '')?.[1] ?? '';
+
 /** Everything that a restart forgets. */
 export class Accounts {
   private readonly list = new Map<string, Account>();
@@ -136,15 +138,13 @@ export class Accounts {
   }
 
   behind(authorization: string | null): Account | null {
-    const token = /^Bearer (\S+)$/.exec(authorization ?? '')?.[1];
-    const grant = token ? this.bearers.get(token) : undefined;
+    const grant = this.bearers.get(tokenIn(authorization));
     if (!grant || grant.until < Date.now()) return null;
     return this.find(grant.username);
   }
 
   mayReadTicker(authorization: string | null): boolean {
-    const token = /^Bearer (\S+)$/.exec(authorization ?? '')?.[1];
-    return token !== undefined && this.tickerTokens.has(token);
+    return this.tickerTokens.has(tokenIn(authorization));
   }
 
   expireAll(): number {

@@ -3,7 +3,7 @@ import type { HostKind } from './hosts.ts';
 
 /** One request, as a route sees it. */
 export interface Exchange {
-  kind: HostKind;
+  kind: HostKind | 'control';
   method: string;
   /** What the `:name` places of the route hold, decoded. */
   parts: Record<string, string>;
@@ -53,10 +53,19 @@ export function isRecord(value: unknown): value is Record<string, unknown> {
   return typeof value === 'object' && value !== null && !Array.isArray(value);
 }
 
-/** A text member of a body, trimmed on request only: passwords count as typed. */
+/** A text member of a body as it was typed, or an empty text. */
 export function textIn(body: unknown, name: string): string {
   const value = isRecord(body) && Object.hasOwn(body, name) ? body[name] : null;
   return typeof value === 'string' ? value : '';
+}
+
+/** What a request without a limit gets. */
+const PAGE = 60;
+
+/** The page of a list that a request names by offset and limit, in its path or its query. */
+export function page<T>(list: readonly T[], { parts, query }: Exchange): T[] {
+  const offset = wholeNumber(parts.offset ?? query.get('offset'), 'offset', 0);
+  return list.slice(offset, offset + wholeNumber(parts.limit ?? query.get('limit'), 'limit', PAGE));
 }
 
 /** A whole number from a path part or a query; anything else is refused. */

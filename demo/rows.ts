@@ -1,6 +1,6 @@
 import type { Reel, Saga } from './catalogue/titles.ts';
 import { picture } from './hosts.ts';
-import type { ChapterMark, ViewerMemory } from './memory.ts';
+import type { ChapterMark, Mark, ViewerMemory } from './memory.ts';
 
 /** Records as they travel. The client drops a row in which one field has another type than it expects. */
 export type Row = Record<string, unknown>;
@@ -40,15 +40,19 @@ function titleRow(title: Reel | Saga, memory: ViewerMemory): Row {
   };
 }
 
+/** How far a film or a match was watched. */
+export function historyRow(mark: Mark | undefined): Row | null {
+  if (!mark) return null;
+  const { seconds, watched, at } = mark;
+  return { last_watched_at: at, data: { seconds, watched, last_watched_at: at } };
+}
+
 export function reelRow(reel: Reel, memory: ViewerMemory): Row {
-  const mark = memory.reels.get(reel.id);
   return {
     ...titleRow(reel, memory),
     type: 'film',
     meta: { ...metaRow(reel), runtime: `PT${Math.floor(reel.minutes / 60)}H${reel.minutes % 60}M` },
-    history: mark
-      ? { last_watched_at: mark.at, data: { seconds: mark.seconds, watched: mark.watched, last_watched_at: mark.at } }
-      : null,
+    history: historyRow(memory.reels.get(reel.id)),
   };
 }
 

@@ -1,7 +1,7 @@
 import { createServer, type IncomingMessage, type Server, type ServerResponse } from 'node:http';
 import { controlRoutes } from './control.ts';
 import { Answer, type Exchange, isRecord, json, type MemberExchange, Refusal } from './exchange.ts';
-import { type HostKind, hostKind } from './hosts.ts';
+import { hostKind } from './hosts.ts';
 import { type Match, Router } from './router.ts';
 import { sealedRoutes, servicesRoutes } from './routes/account.ts';
 import { diagnosticsRoutes, probeRoutes } from './routes/diagnostics.ts';
@@ -14,7 +14,7 @@ import { stationRoutes } from './routes/stations.ts';
 import { linkRoutes, streamRoutes } from './routes/streams.ts';
 import { trailerRoutes } from './routes/trailers.ts';
 import { viewerRoutes } from './routes/viewers.ts';
-import { type Received, type Trouble, world } from './world.ts';
+import { type Trouble, world } from './world.ts';
 
 const MAX_BODY = 4 * 1024 * 1024;
 const MAX_RECEIVED = 2000;
@@ -48,7 +48,7 @@ const others = {
 
 interface Target {
   host: string;
-  kind: HostKind | 'control';
+  kind: Exchange['kind'];
   /** Decoded path segments after the host. */
   segments: string[];
   query: URLSearchParams;
@@ -96,12 +96,12 @@ function withoutSecrets(value: unknown): unknown {
   );
 }
 
-function note(request: IncomingMessage, target: Target, body: unknown): Received {
+function note(request: IncomingMessage, target: Target, body: unknown): void {
   const headers: Record<string, string> = {};
   for (const [name, value] of Object.entries(request.headers)) {
     headers[name] = SECRET_HEADERS.has(name) ? '***' : String(value);
   }
-  const entry: Received = {
+  world.received.push({
     at: Date.now(),
     method: request.method ?? '',
     host: target.host,
@@ -109,11 +109,8 @@ function note(request: IncomingMessage, target: Target, body: unknown): Received
     query: Object.fromEntries(target.query),
     headers,
     body: withoutSecrets(body),
-    status: null,
-  };
-  world.received.push(entry);
+  });
   if (world.received.length > MAX_RECEIVED) world.received.splice(0, MAX_RECEIVED / 2);
-  return entry;
 }
 
 function troubleFor(method: string, target: Target): Trouble | undefined {
@@ -152,17 +149,14 @@ async function answerFor(request: IncomingMessage, target: Target): Promise<Answ
     const body = await readBody(request);
     if (target.kind !== 'control') {
       if (world.darkUntil > Date.now()) return 'drop';
-      const entry = note(request, target, body);
+      note(request, target, body);
       const trouble = troubleFor(method, target);
       if (trouble?.delayMs) await new Promise((done) => setTimeout(done, trouble.delayMs));
       if (trouble?.drop) return 'drop';
-      if (trouble?.status) {
-        entry.status = trouble.status;
-        return json(trouble.body ?? { message: 'Trouble on request' }, trouble.status);
-      }
+      if (trouble?.status) return json(trouble.body ?? { message: 'Trouble on request' }, trouble.status);
     }
     const reply = await route(target, {
-      kind: target.kind === 'control' ? 'backend' : target.kind,
+      kind: target.kind,
       method,
       parts: {},
       query: target.query,

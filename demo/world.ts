@@ -10,7 +10,6 @@ export interface Received {
   query: Record<string, string>;
   headers: Record<string, string>;
   body: unknown;
-  status: number | null;
 }
 
 /** Trouble that a test or a curious person asked for. */

@@ -1,4 +1,4 @@
-import { Answer, DONE, type Exchange, json, type MemberExchange } from '../exchange.ts';
+import { Answer, DONE, type Exchange, type MemberExchange } from '../exchange.ts';
 import { HOSTS } from '../hosts.ts';
 import type { RouteTable } from '../router.ts';
 
@@ -9,14 +9,13 @@ function streamServer(id: string, host: string, ip: string, kinds: string[]) {
 }
 
 export const diagnosticsRoutes: RouteTable<MemberExchange> = {
-  'GET diagnostics/servers': () =>
-    json({
-      measured_at: null,
-      servers: [
-        streamServer('north', HOSTS.play, '192.0.2.10', ['on-demand', 'on-air', 'sport-tab']),
-        streamServer('south', HOSTS.spare, '192.0.2.20', ['on-demand', 'sport-tab']),
-      ],
-    }),
+  'GET diagnostics/servers': () => ({
+    measured_at: null,
+    servers: [
+      streamServer('north', HOSTS.play, '192.0.2.10', ['on-demand', 'on-air', 'sport-tab']),
+      streamServer('south', HOSTS.spare, '192.0.2.20', ['on-demand', 'sport-tab']),
+    ],
+  }),
   'POST diagnostics/measurements': () => DONE,
 };
 

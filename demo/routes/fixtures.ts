@@ -1,13 +1,12 @@
 import { type Fixture, fixtureById, fixturesBetween, type Sport, scoreAt, sports } from '../catalogue/fixtures.ts';
-import { DONE, type Exchange, isRecord, type MemberExchange, Refusal, wholeNumber } from '../exchange.ts';
+import { DONE, type Exchange, isRecord, type MemberExchange, page, Refusal, wholeNumber } from '../exchange.ts';
 import { picture } from '../hosts.ts';
 import type { RouteTable } from '../router.ts';
-import type { Row } from '../rows.ts';
+import { historyRow, type Row } from '../rows.ts';
 import { world } from '../world.ts';
-import { memory, now } from './reels.ts';
+import { isWatched, memory, now } from './reels.ts';
 
 const HOUR = 3_600_000;
-const DONE_SHARE = 0.9;
 
 const sportCategory = (sport: Sport) => ({
   id: sport.id,
@@ -20,7 +19,6 @@ const sportCategory = (sport: Sport) => ({
 /** A match that is over and can be watched again. */
 export function fixtureRow(fixture: Fixture, exchange: MemberExchange): Row {
   const { pins, fixtures } = memory(exchange);
-  const mark = fixtures.get(String(fixture.id));
   return {
     id: fixture.id,
     title: fixture.name,
@@ -28,9 +26,7 @@ export function fixtureRow(fixture: Fixture, exchange: MemberExchange): Row {
     played_at: new Date(fixture.start).toISOString(),
     sport_category: sportCategory(fixture.sport),
     in_my_list: pins.fixture.has(String(fixture.id)),
-    history: mark
-      ? { last_watched_at: mark.at, data: { seconds: mark.seconds, watched: mark.watched, last_watched_at: mark.at } }
-      : null,
+    history: historyRow(fixtures.get(String(fixture.id))),
   };
 }
 
@@ -73,17 +69,18 @@ function liveFixtures(sport: Sport, status: string | null): Fixture[] {
   return status === 'upcoming' ? soon.filter(({ start }) => start > at) : soon;
 }
 
-function page<T>(list: readonly T[], offset: string | null | undefined, limit: string | null | undefined): T[] {
-  const from = wholeNumber(offset, 'offset', 0);
-  return list.slice(from, from + wholeNumber(limit, 'limit', 30));
-}
-
 /** Replays of the last two weeks, newest first. */
 export function replays(sport: Sport): Fixture[] {
   const at = Date.now();
   return fixturesBetween(sport, at - 14 * 24 * HOUR, at)
     .filter(({ stop }) => stop < at)
     .reverse();
+}
+
+function sportOf(id: string | undefined): Sport {
+  const sport = sports.find((one) => String(one.id) === id);
+  if (!sport) throw new Refusal(404, 'No such sport');
+  return sport;
 }
 
 function fixtureOf(id: string | undefined): Fixture {
@@ -94,7 +91,7 @@ function fixtureOf(id: string | undefined): Fixture {
 
 function saveMark(exchange: MemberExchange, seconds: number) {
   const fixture = fixtureOf(exchange.parts.id);
-  const watched = seconds >= fixture.sport.minutes * 60 * DONE_SHARE;
+  const watched = isWatched(seconds, fixture.sport.minutes);
   memory(exchange).fixtures.set(String(fixture.id), { seconds, watched, at: now() });
   return DONE;
 }
@@ -106,12 +103,9 @@ const allLive = () => {
 
 export const fixtureRoutes: RouteTable<MemberExchange> = {
   'GET matches/sports': () => ({ data: sports.map(sportCategory) }),
-  'GET matches/in-sport/:sport/:offset/:limit': (exchange) => {
-    const sport = sports.find(({ id }) => String(id) === exchange.parts.sport);
-    if (!sport) throw new Refusal(404, 'No such sport');
-    const shown = page(replays(sport), exchange.parts.offset, exchange.parts.limit);
-    return { data: shown.map((fixture) => fixtureRow(fixture, exchange)) };
-  },
+  'GET matches/in-sport/:sport/:offset/:limit': (exchange) => ({
+    data: page(replays(sportOf(exchange.parts.sport)), exchange).map((fixture) => fixtureRow(fixture, exchange)),
+  }),
   'GET matches/by-id/:id': (exchange) => ({ data: [fixtureRow(fixtureOf(exchange.parts.id), exchange)] }),
 
   'GET history/matches/mark/:id': (exchange) => {
@@ -126,28 +120,24 @@ export const fixtureRoutes: RouteTable<MemberExchange> = {
     return saveMark(exchange, Math.floor(seconds));
   },
 
-  'GET live-matches/sports': ({ query }) => ({
-    data: page(sports, query.get('offset'), query.get('limit')).map((sport) => ({
+  'GET live-matches/sports': (exchange) => ({
+    data: page(sports, exchange).map((sport) => ({
       id: sport.id,
       index: sports.indexOf(sport),
       name: sport.name,
       active: true,
       logo: picture(`sport/${sport.id}.svg`),
-      events: liveFixtures(sport, query.get('status')).slice(0, 15).map(liveRow),
+      events: liveFixtures(sport, exchange.query.get('status')).slice(0, 15).map(liveRow),
     })),
   }),
-  'GET live-matches/in-sport/:sport': ({ parts, query }) => {
-    const sport = sports.find(({ id }) => String(id) === parts.sport);
-    if (!sport) throw new Refusal(404, 'No such sport');
-    return { data: page(liveFixtures(sport, null), query.get('offset'), query.get('limit')).map(liveRow) };
-  },
-  'GET live-matches/spotlight/:offset/:limit': ({ parts }) => ({
-    data: page(allLive(), parts.offset, parts.limit).map(liveRow),
+  'GET live-matches/in-sport/:sport': (exchange) => ({
+    data: page(liveFixtures(sportOf(exchange.parts.sport), null), exchange).map(liveRow),
   }),
-  'GET live-matches/search/:words/:limit': ({ parts }) => {
-    const words = (parts.words ?? '').toLowerCase();
+  'GET live-matches/spotlight/:offset/:limit': (exchange) => ({ data: page(allLive(), exchange).map(liveRow) }),
+  'GET live-matches/search/:words/:limit': (exchange) => {
+    const words = (exchange.parts.words ?? '').toLowerCase();
     const found = allLive().filter(({ name, sport }) => `${name} ${sport.name}`.toLowerCase().includes(words));
-    return { data: page(found, null, parts.limit).map(liveRow) };
+    return { data: page(found, exchange).map(liveRow) };
   },
 };
 

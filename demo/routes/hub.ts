@@ -10,7 +10,7 @@ import {
   sagaCategories,
   sagas,
 } from '../catalogue/titles.ts';
-import { DONE, type MemberExchange, wholeNumber } from '../exchange.ts';
+import { DONE, type MemberExchange, page } from '../exchange.ts';
 import type { ViewerMemory } from '../memory.ts';
 import type { RouteTable } from '../router.ts';
 import { latestMark, type Row, reelRow, sagaRow } from '../rows.ts';
@@ -78,8 +78,7 @@ function pinned(kind: Kind, exchange: MemberExchange) {
     .map(([id]) => id);
   if (parts.order === 'by-name') ids.sort((a, b) => nameOf(kind, a).localeCompare(nameOf(kind, b)));
   if (kind === 'saga' && query.get('watched_status')) ids = ids.filter((id) => !isFinished(id, kept));
-  const offset = wholeNumber(parts.offset, 'offset');
-  return { data: rows(kind, ids.slice(offset, offset + wholeNumber(parts.limit, 'limit')), exchange) };
+  return { data: rows(kind, page(ids, exchange), exchange) };
 }
 
 function isFinished(id: string, { sagas: marks }: ViewerMemory): boolean {
@@ -150,8 +149,7 @@ function found(kind: Kind, exchange: MemberExchange): Row[] {
               replays(sport).filter(({ name }) => `${name} ${sport.name}`.toLowerCase().includes(words)),
             )
             .map(({ id }) => String(id));
-  const offset = wholeNumber(query.get('offset'), 'offset', 0);
-  return rows(kind, ids.slice(offset, offset + wholeNumber(query.get('limit'), 'limit', 60)), exchange);
+  return rows(kind, page(ids, exchange), exchange);
 }
 
 const findAll = (exchange: MemberExchange) => ({

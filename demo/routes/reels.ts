@@ -9,18 +9,20 @@ import {
   sagaById,
   sagaCategories,
 } from '../catalogue/titles.ts';
-import { DONE, isRecord, type MemberExchange, Refusal, wholeNumber } from '../exchange.ts';
+import { DONE, isRecord, type MemberExchange, page, Refusal, wholeNumber } from '../exchange.ts';
 import { picture } from '../hosts.ts';
 import type { ChapterMark } from '../memory.ts';
 import type { RouteTable } from '../router.ts';
 import { reelRow, sagaRow } from '../rows.ts';
 
-/** From this share of its length on, a film counts as watched. */
+/** From this share of its length on, a film or a match counts as watched. */
 const DONE_SHARE = 0.9;
 
 export const memory = ({ account, viewer }: MemberExchange) => memoryOf(account, viewer);
 
 export const now = () => Math.floor(Date.now() / 1000);
+
+export const isWatched = (seconds: number, minutes: number) => seconds >= minutes * 60 * DONE_SHARE;
 
 export function reelOf(id: string | undefined): Reel {
   const reel = reelById.get(id ?? '');
@@ -45,18 +47,16 @@ function categoryRow(category: Category, place: number) {
   };
 }
 
-function block(categories: Category[], { parts }: MemberExchange, rowOf: (id: string) => unknown) {
-  const category = categories.find(({ id }) => String(id) === parts.category);
+function block(categories: Category[], exchange: MemberExchange, rowOf: (id: string) => unknown) {
+  const category = categories.find(({ id }) => String(id) === exchange.parts.category);
   if (!category) throw new Refusal(404, 'No such category');
-  const offset = wholeNumber(parts.offset, 'offset');
-  const ids = category.ids.slice(offset, offset + wholeNumber(parts.limit, 'limit'));
   return {
     data: {
       id: category.id,
       index: categories.indexOf(category),
       type: category.isGenre ? 'genre' : 'collection',
       name: category.name,
-      items: ids.map(rowOf),
+      items: page(category.ids, exchange).map(rowOf),
     },
   };
 }
@@ -108,7 +108,7 @@ export const reelRoutes: RouteTable<MemberExchange> = {
     const seconds = wholeNumber(exchange.parts.seconds, 'position');
     const { reels } = memory(exchange);
     if (seconds === 0) reels.delete(reel.id);
-    else reels.set(reel.id, { seconds, watched: seconds >= reel.minutes * 60 * DONE_SHARE, at: now() });
+    else reels.set(reel.id, { seconds, watched: isWatched(seconds, reel.minutes), at: now() });
     return DONE;
   },
 

@@ -1,7 +1,7 @@
 import { readFileSync } from 'node:fs';
 import { join } from 'node:path';
 import type { Account } from '../accounts.ts';
-import { DONE, type Exchange, isRecord, json, type MemberExchange, Refusal, textIn } from '../exchange.ts';
+import { DONE, type Exchange, isRecord, type MemberExchange, Refusal, textIn } from '../exchange.ts';
 import { FOLDER } from '../folder.ts';
 import { HOSTS, picture } from '../hosts.ts';
 import type { RouteTable } from '../router.ts';
@@ -154,5 +154,5 @@ export const accountRoutes: RouteTable<MemberExchange> = {
     account.preferences = text;
     return DONE;
   },
-  'GET devices/activity': () => json(DONE),
+  'GET devices/activity': () => DONE,
 };

@@ -2,11 +2,11 @@ import {
   guide,
   type Programme,
   type Station,
+  type StationCategory,
   stationById,
   stationCategories,
-  stations,
 } from '../catalogue/stations.ts';
-import { type MemberExchange, Refusal, wholeNumber } from '../exchange.ts';
+import { type MemberExchange, page, Refusal, wholeNumber } from '../exchange.ts';
 import { picture } from '../hosts.ts';
 import type { RouteTable } from '../router.ts';
 import type { Row } from '../rows.ts';
@@ -25,13 +25,16 @@ function plainStamp(at: number): string {
   return new Date(at).toISOString().slice(0, 19).replace('T', ' ');
 }
 
-function airingRow({ title, about, start, stop, station, archiveId }: Programme): Row {
+const still = ({ station, start }: Programme) => picture(`programme/${station.id}-${start / 60_000}.svg`);
+
+function airingRow(programme: Programme): Row {
+  const { title, about, start, stop, archiveId } = programme;
   return {
     title,
     desc: about,
     start: compactStamp(start),
     stop: compactStamp(stop),
-    image: picture(`programme/${station.id}-${start / 60_000}.svg`),
+    image: still(programme),
     ...(archiveId !== null && start <= Date.now() && { archive_id: archiveId }),
   };
 }
@@ -52,23 +55,29 @@ export function stationRow(station: Station, exchange: MemberExchange, whole = f
   };
 }
 
-function named(parts: string | undefined): Station[] {
-  return (parts ?? '').split(',').flatMap((id) => stationById.get(id) ?? []);
+export function stationOf(id: string | undefined): Station {
+  const station = stationById.get(id ?? '');
+  if (!station) throw new Refusal(404, 'No such channel');
+  return station;
 }
 
+function categoryOf({ parts }: MemberExchange): StationCategory {
+  const category = stationCategories.find(({ id }) => String(id) === parts.category);
+  if (!category) throw new Refusal(404, 'No such category');
+  return category;
+}
+
+const known = (ids: readonly string[]) => ids.flatMap((id) => stationById.get(id) ?? []);
+const named = ({ parts }: MemberExchange) => known((parts.ids ?? '').split(','));
+
 const archiveStations = (ids: readonly string[]) =>
-  named(ids.join()).filter(({ hasArchive, hasGuide }) => hasArchive && hasGuide);
+  known(ids).filter(({ hasArchive, hasGuide }) => hasArchive && hasGuide);
 
 const archiveStationRow = ({ id, name }: Station) => ({ id, name, logo: picture(`station/${id}.svg`) });
 
 function byName<T extends { name: string }>(list: readonly T[], order: string | null | undefined): T[] {
   const sorted = [...list].sort((a, b) => a.name.localeCompare(b.name));
   return order === 'desc' ? sorted.reverse() : sorted;
-}
-
-function page<T>(list: readonly T[], query: URLSearchParams): T[] {
-  const offset = wholeNumber(query.get('offset'), 'offset', 0);
-  return list.slice(offset, offset + wholeNumber(query.get('limit'), 'limit', 50));
 }
 
 export const stationRoutes: RouteTable<MemberExchange> = {
@@ -87,47 +96,44 @@ export const stationRoutes: RouteTable<MemberExchange> = {
 
   'GET channels/in-category/:category/:offset/:limit/:order': (exchange) => {
     const { parts, query } = exchange;
-    const category = stationCategories.find(({ id }) => String(id) === parts.category);
-    if (!category) throw new Refusal(404, 'No such category');
     const part = query.get('sub_category_id');
-    const members = named(category.ids.join()).filter(({ categories }) => !part || categories.includes(Number(part)));
-    const offset = wholeNumber(parts.offset, 'offset');
-    const shown = byName(members, parts.order).slice(offset, offset + wholeNumber(parts.limit, 'limit'));
+    const members = known(categoryOf(exchange).ids).filter(
+      ({ categories }) => !part || categories.includes(Number(part)),
+    );
+    const shown = page(byName(members, parts.order), exchange);
     return { data: shown.map((station) => stationRow(station, exchange, query.get('whole_guide') === '1')) };
   },
 
   'GET channels/by-id/:ids': (exchange) => ({
-    data: named(exchange.parts.ids).map((station) => stationRow(station, exchange, true)),
+    data: named(exchange).map((station) => stationRow(station, exchange, true)),
   }),
 
-  'GET channels/guide/:ids': ({ parts }) => {
+  'GET channels/guide/:ids': (exchange) => {
     const now = Date.now();
     return {
-      data: named(parts.ids).map((station) => ({
+      data: named(exchange).map((station) => ({
         id: station.id,
         full: guide(station, now - DAY, now + DAY).map(airingRow),
       })),
     };
   },
 
-  'GET archive/categories': ({ query }) => ({
-    data: page(byName(stationCategories.slice(1), query.get('sort_type')), query).map((category) => ({
+  'GET archive/categories': (exchange) => ({
+    data: page(byName(stationCategories.slice(1), exchange.query.get('sort_type')), exchange).map((category) => ({
       group_id: category.id,
       group_name: category.name,
       channels: archiveStations(category.ids).map(archiveStationRow),
     })),
   }),
 
-  'GET archive/channels/:category': ({ parts, query }) => {
-    const category = stationCategories.find(({ id }) => String(id) === parts.category);
-    if (!category) throw new Refusal(404, 'No such category');
-    return { data: page(byName(archiveStations(category.ids), query.get('sort_type')), query).map(archiveStationRow) };
+  'GET archive/channels/:category': (exchange) => {
+    const sorted = byName(archiveStations(categoryOf(exchange).ids), exchange.query.get('sort_type'));
+    return { data: page(sorted, exchange).map(archiveStationRow) };
   },
 
   /** Two weeks are kept. */
   'GET archive/days/:station': ({ parts, query }) => {
-    const station = stations.find(({ id }) => id === parts.station);
-    if (!station) throw new Refusal(404, 'No such channel');
+    const station = stationOf(parts.station);
     const back = wholeNumber(query.get('days_back'), 'days_back', 0);
     const count = Math.max(0, Math.min(14 - back, wholeNumber(query.get('day_count'), 'day_count', 7)));
     const today = Math.floor(Date.now() / DAY);
@@ -142,7 +148,7 @@ export const stationRoutes: RouteTable<MemberExchange> = {
             play_id: programme.archiveId,
             title: programme.title,
             description: programme.about,
-            image: picture(`programme/${station.id}-${programme.start / 60_000}.svg`),
+            image: still(programme),
             start_time: plainStamp(programme.start),
             stop_time: plainStamp(programme.stop),
           })),

@@ -1,14 +1,15 @@
-import { programmeByArchiveId, stationById } from '../catalogue/stations.ts';
+import { programmeByArchiveId } from '../catalogue/stations.ts';
 import { findChapter } from '../catalogue/titles.ts';
 import { Answer, type Exchange, json, type MemberExchange, Refusal } from '../exchange.ts';
 import { HOSTS } from '../hosts.ts';
 import type { RouteTable } from '../router.ts';
-import { CAPTIONS, captionFile } from '../streams/captions.ts';
-import { beginning, isTrack, PIECE_S, piece, thumbSheet } from '../streams/fragments.ts';
+import { CAPTION_PIECES, CAPTIONS, captionFile } from '../streams/captions.ts';
+import { beginning, PIECE_S, piece, thumbSheet } from '../streams/fragments.ts';
 import { captionList, master, pictureList, thumbList, trackList } from '../streams/playlists.ts';
 import { findStream, type Stream } from '../streams/stream.ts';
 import { world } from '../world.ts';
 import { memory, now, reelOf, sagaOf } from './reels.ts';
+import { stationOf } from './stations.ts';
 
 const PLAYLIST = { 'content-type': 'application/vnd.apple.mpegurl' };
 const MEDIA = { 'content-type': 'video/mp4' };
@@ -54,12 +55,11 @@ export const linkRoutes: RouteTable<MemberExchange> = {
     return link(`chapter/${saga.id}-${chapter.season}-${chapter.episode}`);
   },
   'GET links/channel/:id': (exchange) => {
-    const station = stationById.get(exchange.parts.id as string);
-    if (!station) throw new Refusal(404, 'No such channel');
+    const { id } = stationOf(exchange.parts.id);
     const { stations } = memory(exchange);
-    stations.delete(station.id);
-    stations.set(station.id, now());
-    return link(`channel/${station.id}`);
+    stations.delete(id);
+    stations.set(id, now());
+    return link(`channel/${id}`);
   },
   'GET links/archive/:id': ({ parts }) => {
     if (!programmeByArchiveId(Number(parts.id))) throw new Refusal(404, 'This programme was not kept');
@@ -100,7 +100,7 @@ function trackOf(stream: Stream, name: string) {
   const picture = stream.pictures.find((one) => one.name === name);
   const track = picture?.track ?? stream.sounds.find((one) => one.track === name)?.track;
   // The list of single pictures takes them from the smallest track, whichever the stream offers.
-  return track ?? (stream.hasThumbs && name === 'v360' && isTrack(name) ? name : null);
+  return track ?? (stream.hasThumbs && name === 'v360' ? name : null);
 }
 
 /** Acts out what a trial film does to its pieces; gives null where this one is delivered as usual. */
@@ -128,7 +128,7 @@ function media(exchange: Exchange) {
   }
   const place = Number(/^(\d{1,12})\.(?:m4s|vtt)$/.exec(file)?.[1] ?? Number.NaN);
   const captions = CAPTIONS.find(({ id }) => id === name);
-  if (captions && stream.hasCaptions && file.endsWith('.vtt') && place * 8 < stream.end) {
+  if (captions && stream.hasCaptions && file.endsWith('.vtt') && place * CAPTION_PIECES < stream.end) {
     if (stream.trial === 'captions-refused') throw new Refusal(403, 'No subtitles for this account');
     return new Answer(200, captionFile(captions, place, stream.light), CAPTION);
   }

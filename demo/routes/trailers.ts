@@ -1,5 +1,5 @@
 import { type Reel, reels, type Saga, sagas } from '../catalogue/titles.ts';
-import { DONE, isRecord, type MemberExchange, wholeNumber } from '../exchange.ts';
+import { DONE, isRecord, type MemberExchange, page, wholeNumber } from '../exchange.ts';
 import { picture } from '../hosts.ts';
 import type { RouteTable } from '../router.ts';
 import { narrowed } from './hub.ts';
@@ -14,9 +14,8 @@ export const trailerRoutes: RouteTable<MemberExchange> = {
     const roll = narrowed(titles, query)
       .flatMap((title) => (title.trailer === null ? [] : [{ title, trailer: title.trailer }]))
       .filter(({ trailer }) => !hidden || !seen.has(trailer));
-    const offset = wholeNumber(parts.offset, 'offset');
     return {
-      data: roll.slice(offset, offset + wholeNumber(parts.limit, 'limit')).map(({ title, trailer }) => ({
+      data: page(roll, exchange).map(({ title, trailer }) => ({
         title_id: title.id,
         trailer_title: title.title,
         trailer_year: title.year,

@@ -7,17 +7,11 @@ export const PIECE_S = 3.84;
 /** A day of light, after which the pictures begin again. */
 export const PIECES = 8;
 
-const PICTURES = ['v360', 'v720', 'v1080'] as const;
-const SOUNDS = ['a-en', 'a-fr', 'a-ad'] as const;
 /** Ticks of one piece: 12800 a second in the pictures' clock, 48000 in the sound's. */
 const PICTURE_TICKS = 49_152;
 const SOUND_TICKS = 184_320;
 
-export type Track = (typeof PICTURES)[number] | (typeof SOUNDS)[number];
-
-export function isTrack(name: string): name is Track {
-  return (PICTURES as readonly string[]).includes(name) || (SOUNDS as readonly string[]).includes(name);
-}
+export type Track = 'v360' | 'v720' | 'v1080' | 'a-en' | 'a-fr' | 'a-ad';
 
 const isPicture = (track: Track) => track.startsWith('v');
 
