@@ -1,5 +1,5 @@
 import { z } from 'zod';
-import { endpointFor, type WireAgent } from '@/foundation';
+import { endpointFor, isRecord, type WireAgent } from '@/foundation';
 import { useDeps } from './deps';
 import { usePassFrame } from './launch/pass-launch';
 import { useQuery } from './query/agent';
@@ -19,8 +19,8 @@ export interface ContentLanguage {
 export const NO_LANGUAGES: readonly ContentLanguage[] = [];
 
 export function readLanguage(row: unknown): ContentLanguage | null {
-  if (typeof row !== 'object' || row === null) return null;
-  const { label, name } = row as { label?: unknown; name?: unknown };
+  if (!isRecord(row)) return null;
+  const { label, name } = row;
   const code = typeof label === 'string' ? label.trim() : '';
   return code ? { code, name: (typeof name === 'string' && name.trim()) || null } : null;
 }

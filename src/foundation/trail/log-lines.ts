@@ -3,7 +3,6 @@ import { clockStamp } from './clock-stamp';
 import type { Crumb } from './crumbs';
 
 export { clockStamp } from './clock-stamp';
-export { crumbLine } from './crumbs';
 
 /** The longest line shown whole. */
 export const LOG_LINE_CAP = 500;

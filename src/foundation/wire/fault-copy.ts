@@ -1,3 +1,4 @@
+import { isRecord } from '../is-record';
 import { maskText } from '../masks';
 import { i18n } from '../texts/i18n';
 import { DecodeFault, NotSettledFault, RefusedFault, StatusFault, WireGapFault } from './faults';
@@ -27,8 +28,8 @@ export function bodyNote(body: string | null | undefined): string | null {
   } catch {
     return null;
   }
-  if (typeof reply !== 'object' || reply === null) return null;
-  const { message, error } = reply as { message?: unknown; error?: unknown };
+  if (!isRecord(reply)) return null;
+  const { message, error } = reply;
   const note = typeof message === 'string' ? message : typeof error === 'string' ? error : '';
   const words = note.trim();
   return words && !MARKUP.test(words) ? maskText(words) : null;

@@ -1,4 +1,5 @@
 import { makeBell } from '../bell';
+import { isRecord } from '../is-record';
 
 let flags: ReadonlyMap<string, boolean> = new Map();
 const bell = makeBell();
@@ -12,7 +13,7 @@ export function flagFrom(value: unknown): boolean {
 
 /** Replaces all flags; names that the section lacks are off. */
 export function takeFlags(section: unknown): void {
-  if (typeof section !== 'object' || section === null || Array.isArray(section)) return;
+  if (!isRecord(section)) return;
   const next = new Map(Object.entries(section).map(([name, value]) => [name, flagFrom(value)]));
   const same = next.size === flags.size && [...next].every(([name, on]) => flags.get(name) === on);
   flags = next;

@@ -1,4 +1,5 @@
 import { z } from 'zod';
+import { isRecord } from '../is-record';
 import { WireGapFault } from './faults';
 import { takeFlags } from './flags';
 
@@ -21,10 +22,6 @@ const NONE: Names = new Map();
 const names: Record<Section, Names> = { endpoints: NONE, keys: NONE, values: NONE, reportLabels: NONE };
 let tokenOfKey: Names = NONE;
 let tokenOfValue: Names = NONE;
-
-export function isRecord(value: unknown): value is Record<string, unknown> {
-  return typeof value === 'object' && value !== null && !Array.isArray(value);
-}
 
 function readSection(section: Record<string, unknown>): Names {
   return new Map(Object.entries(section).filter((entry): entry is [string, string] => typeof entry[1] === 'string'));

@@ -2,6 +2,7 @@ import { useCallback, useEffect, useMemo, useRef, useState, useSyncExternalStore
 import { probeReach, reachAtLaunch } from '@/foundation';
 import { type Deps, useDeps } from '../deps';
 import { roamPrefs } from '../prefs/roam-store';
+import { useReachRetry } from '../query/unplugged';
 import { restoreCachedLexicon } from '../session/kept-setup';
 import type { PassFrame } from '../session/ledger';
 import type { MemberKit } from '../session/member-kit';
@@ -101,7 +102,7 @@ export function usePassLaunch(enabled: boolean) {
   const pass = usePassFrame();
   const [ready, setReady] = useState(false);
   const [unplugged, setUnplugged] = useState(false);
-  const [retrying, setRetrying] = useState(false);
+  const { retrying, retry } = useReachRetry(() => setUnplugged(false));
   const [restarts, setRestarts] = useState(0);
   const [runs] = useState(() => new LaunchRuns());
   const begun = useRef(false);
@@ -144,15 +145,6 @@ export function usePassLaunch(enabled: boolean) {
       .catch(() => {})
       .then(() => setReady(true));
   }, [runs, deps]);
-  const retry = useCallback(() => {
-    setRetrying(true);
-    void probeReach()
-      .catch(() => false)
-      .then((reached) => {
-        if (reached) setUnplugged(false);
-        setRetrying(false);
-      });
-  }, []);
   return useMemo(
     () => ({ ready, unplugged, retrying, retry, restart, abandon }),
     [ready, unplugged, retrying, retry, restart, abandon],

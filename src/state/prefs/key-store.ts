@@ -1,15 +1,9 @@
 import { device, type KeyStore } from '@/device';
 
-/** Null where the device offers no storage: preferences then live in memory only. */
+/** Null, or a throw, where the device offers no storage: preferences then live in memory only. */
 export type StoreAccess = () => KeyStore | null;
 
-export const deviceStore: StoreAccess = () => {
-  try {
-    return device().store;
-  } catch {
-    return null;
-  }
-};
+export const deviceStore: StoreAccess = () => device().store;
 
 /** The stored value; undefined when there is none or it can't be read. */
 export async function readJson(store: StoreAccess, key: string): Promise<unknown> {

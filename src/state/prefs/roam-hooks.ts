@@ -7,8 +7,6 @@ import { type RoamChoices, type RoamSyncWord, roamPrefs } from './roam-store';
 import { roamRemote } from './roam-wire';
 import { steady } from './steady';
 
-export { roamPrefs };
-
 const setGlobal = (patch: Partial<RoamGlobalPrefs>) => roamPrefs.patchGlobal(patch);
 const setViewerPrefs = (patch: Partial<RoamViewerPrefs>) => roamPrefs.patchViewer(patch);
 const resolve = (choices?: RoamChoices): Promise<RoamSyncWord> => roamPrefs.resolveClashes(choices);

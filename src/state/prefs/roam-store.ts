@@ -1,4 +1,5 @@
 import { isRecord, makeBell } from '@/foundation';
+import { type TimerPair, wallTimers } from '../query/timers';
 import type { VisitLedger } from '../session/ledger';
 import { deviceStore, keepJson, readJson, type StoreAccess } from './key-store';
 import { cleanPrefs } from './player-fields';
@@ -32,6 +33,7 @@ import {
   writeRoamLeaf,
 } from './roam-merge';
 import type { RoamRemote } from './roam-wire';
+import { keepSteady } from './steady';
 
 export const ROAM_PREFS_KEY = '@tarn/roam-prefs';
 /** The older player store, whose entries move into the documents. */
@@ -48,11 +50,6 @@ export interface RoamCopy {
   current: RoamDoc;
 }
 
-export interface RoamTimers {
-  start(callback: () => void, ms: number): unknown;
-  stop(handle: unknown): void;
-}
-
 export type RoamSyncWord = 'ok' | 'clash' | 'error' | 'idle';
 /** By `roamPathKey`; whatever isn't "mine" takes the service's value. */
 export type RoamChoices = Readonly<Record<string, 'mine' | 'theirs'>>;
@@ -62,11 +59,6 @@ type Edit = readonly [path: RoamPath, value: unknown];
 type TimerName = 'save' | 'sync' | 'switch';
 
 const NO_CLASHES: readonly RoamClash[] = [];
-
-const platformTimers: RoamTimers = {
-  start: (callback, ms) => setTimeout(callback, ms),
-  stop: (handle) => clearTimeout(handle as ReturnType<typeof setTimeout>),
-};
 
 /** A damaged pair counts as absent: half of one would read as changes that nobody made. */
 function readCopy(value: unknown): RoamCopy | null {
@@ -78,14 +70,11 @@ function readCopy(value: unknown): RoamCopy | null {
 /** The fresh record with the old one's values where they are equal; the old one itself when all are. */
 function settledView<Prefs extends object>(last: Prefs | undefined, fresh: Prefs): Prefs {
   if (!last) return fresh;
-  let changed = false;
   const entries = Object.entries(fresh).map(([name, value]) => {
     const old = ownMember(last, name);
-    if (roamSame(old, value)) return [name, old];
-    changed = true;
-    return [name, value];
+    return [name, roamSame(old, value) ? old : value];
   });
-  return changed ? (Object.fromEntries(entries) as Prefs) : last;
+  return keepSteady(last, Object.fromEntries(entries) as Prefs);
 }
 
 /**
@@ -94,7 +83,7 @@ function settledView<Prefs extends object>(last: Prefs | undefined, fresh: Prefs
  */
 export class RoamPrefsStore {
   readonly #storage: StoreAccess;
-  readonly #timers: RoamTimers;
+  readonly #timers: TimerPair;
   readonly #bell = makeBell();
   readonly #copies = new Map<string, RoamCopy>();
   readonly #pending = new Map<TimerName, unknown>();
@@ -123,7 +112,7 @@ export class RoamPrefsStore {
   /** The views that still fit the documents. */
   #fresh = new Set<string | null>();
 
-  constructor(storage: StoreAccess, timers: RoamTimers = platformTimers) {
+  constructor(storage: StoreAccess, timers = wallTimers) {
     this.#storage = storage;
     this.#timers = timers;
   }
@@ -502,7 +491,7 @@ export class RoamPrefsStore {
 
   #later(name: TimerName, callback: () => void, ms: number): void {
     this.#stop(name);
-    const handle = this.#timers.start(() => {
+    const handle = this.#timers.set(() => {
       this.#pending.delete(name);
       callback();
     }, ms);
@@ -510,7 +499,7 @@ export class RoamPrefsStore {
   }
 
   #stop(name: TimerName): void {
-    if (this.#pending.has(name)) this.#timers.stop(this.#pending.get(name));
+    if (this.#pending.has(name)) this.#timers.clear(this.#pending.get(name));
     this.#pending.delete(name);
   }
 

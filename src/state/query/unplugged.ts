@@ -58,8 +58,8 @@ export function useUnpluggedBanner(): UnpluggedBannerState {
   return state;
 }
 
-export function useUnpluggedRetry(onBack?: () => void): { offline: boolean; retrying: boolean; retry: () => void } {
-  const offline = useIsUnplugged();
+/** Looks for the service when asked to, and says so when it is there. */
+export function useReachRetry(onBack?: () => void): { retrying: boolean; retry: () => void } {
   const [retrying, setRetrying] = useState(false);
   const newest = useRef(onBack);
   newest.current = onBack;
@@ -72,5 +72,11 @@ export function useUnpluggedRetry(onBack?: () => void): { offline: boolean; retr
         if (reached) newest.current?.();
       });
   }, []);
+  return { retrying, retry };
+}
+
+export function useUnpluggedRetry(onBack?: () => void): { offline: boolean; retrying: boolean; retry: () => void } {
+  const offline = useIsUnplugged();
+  const { retrying, retry } = useReachRetry(onBack);
   return useMemo(() => ({ offline, retrying, retry }), [offline, retrying, retry]);
 }

@@ -60,16 +60,9 @@ export function passRenewer(
   let failedAt: number | null = null;
 
   const renew = async (): Promise<boolean> => {
-    let timer: ReturnType<typeof setTimeout> | undefined;
-    let late = false;
-    const limit = new Promise<Renewal>((resolve) => {
-      timer = setTimeout(() => {
-        late = true;
-        resolve('failed');
-      }, RENEWAL_LIMIT_MS);
-    });
-    const result = await Promise.race([renewPassOnce(kit, () => !late), limit]).catch((): Renewal => 'failed');
-    clearTimeout(timer);
+    const result = await raceDeadline<Renewal>(RENEWAL_LIMIT_MS, always, 'failed', (inTime) =>
+      renewPassOnce(kit, inTime),
+    );
     failedAt = result === 'failed' ? now() : null;
     if (result === 'refused') onRefused?.();
     return result === 'renewed';

@@ -43,13 +43,7 @@ interface SlotForm<Value> {
 
 type StoreOf = (secret: boolean) => KeyStore | null;
 
-function deviceStore(secret: boolean): KeyStore | null {
-  try {
-    return secret ? device().secrets : device().store;
-  } catch {
-    return null;
-  }
-}
+const deviceStore: StoreOf = (secret) => (secret ? device().secrets : device().store);
 
 function deviceSlot<Value>(storeOf: StoreOf, form: SlotForm<Value>): VaultSlot<Value> {
   const { key, secret = false, loud = false, encode = JSON.stringify, decode = JSON.parse } = form;
