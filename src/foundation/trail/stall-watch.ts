@@ -30,8 +30,6 @@ export function installStallWatch(): void {
   interval = setInterval(tick, TICK_MS);
 }
 
-export const installJsStallWatch = installStallWatch;
-
 export function notifyFreezeAppState(active: boolean): void {
   paused = !active;
   if (active) due = Date.now() + TICK_MS;
