@@ -1,4 +1,4 @@
-import { notify, subscribeTo } from './listeners';
+import { makeBell } from '@/foundation/bell';
 
 /** After a back press answered a dialog, another one within this time answers nothing. */
 export const BACK_ANSWER_MS = 400;
@@ -24,14 +24,14 @@ export interface ModalRequest {
   look?: 'media';
 }
 
-const listeners = new Set<() => void>();
+const queueBell = makeBell();
 let queue: readonly ModalRequest[] = [];
 let nextId = 1;
 let backAnsweredAt = Number.NEGATIVE_INFINITY;
 
 function change(next: readonly ModalRequest[]): void {
   queue = next;
-  notify(listeners);
+  queueBell.ring();
 }
 
 const drop = (id: number) => {
@@ -47,7 +47,7 @@ export function requestModal(request: Omit<ModalRequest, 'id'>): () => void {
 
 export const frontRequest = (): ModalRequest | null => queue[0] ?? null;
 export const approveQueued = (): boolean => queue.length > 0;
-export const subscribeApprove = (listener: () => void): (() => void) => subscribeTo(listeners, listener);
+export const subscribeApprove = queueBell.listen;
 
 export function dismissModal(): void {
   if (queue[0]) drop(queue[0].id);
@@ -86,23 +86,23 @@ export function answerBackPress(now: number, requestId?: number): boolean {
 export const dismissModalFromBack = (): boolean => answerBackPress(Date.now());
 
 let holds = 0;
-const holdListeners = new Set<() => void>();
+const holdBell = makeBell();
 
 /** An overlay that is no dialog holds the screen until it calls the answered function. */
 export function holdModal(): () => void {
   let held = true;
   holds += 1;
-  notify(holdListeners);
+  holdBell.ring();
   return () => {
     if (!held) return;
     held = false;
     holds -= 1;
-    notify(holdListeners);
+    holdBell.ring();
   };
 }
 
 export const modalHeld = (): boolean => holds > 0;
-export const subscribeModalHold = (listener: () => void): (() => void) => subscribeTo(holdListeners, listener);
+export const subscribeModalHold = holdBell.listen;
 
 /** Whether the screen is held by a dialog or another overlay. */
 export const hasOpenModal = (): boolean => approveQueued() || modalHeld();

@@ -1,3 +1,4 @@
+import { makeBell } from '@/foundation/bell';
 import type { EntryOwner, EntryRegistry, FocusNode } from '@/kit/cards/tile-focus';
 
 export interface EntryRecord {
@@ -26,7 +27,7 @@ export class EntryHost implements EntryRegistry {
   #stack: readonly EntryRecord[] = [];
   #last: FocusNode | null = null;
   readonly #removed = new WeakSet<EntryOwner>();
-  readonly #listeners = new Set<() => void>();
+  readonly #bell = makeBell();
 
   readonly set = (owner: EntryOwner, node: FocusNode | null): void => {
     if (this.#removed.has(owner)) return;
@@ -58,13 +59,10 @@ export class EntryHost implements EntryRegistry {
 
   readonly handoff = (): FocusNode | null => this.#last ?? this.entry();
 
-  readonly subscribe = (listener: () => void): (() => void) => {
-    this.#listeners.add(listener);
-    return () => this.#listeners.delete(listener);
-  };
+  readonly subscribe = this.#bell.listen;
 
   notify(): void {
-    for (const listener of [...this.#listeners]) listener();
+    this.#bell.ring();
   }
 }
 

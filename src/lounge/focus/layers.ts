@@ -1,10 +1,11 @@
 import { useEffect, useRef, useSyncExternalStore } from 'react';
 import { BackHandler } from 'react-native';
+import { makeBell } from '@/foundation/bell';
 import { hasOpenModal, subscribeApprove, subscribeModalHold } from '@/kit/dialogs/modal-queue';
 import { useInFront } from './cover-scope';
 
 let layers = 0;
-const listeners = new Set<() => void>();
+const bell = makeBell();
 
 /** Whether anything lies above the screen that takes the remote for itself. */
 export function loungeLayerUp(): boolean {
@@ -13,13 +14,10 @@ export function loungeLayerUp(): boolean {
 
 export function raiseLoungeLayer(up: boolean): void {
   layers = Math.max(0, layers + (up ? 1 : -1));
-  for (const listener of [...listeners]) listener();
+  bell.ring();
 }
 
-export function subscribeLoungeLayers(listener: () => void): () => void {
-  listeners.add(listener);
-  return () => listeners.delete(listener);
-}
+export const subscribeLoungeLayers = bell.listen;
 
 export function shellTakesBack(active: boolean, layerOpen: boolean, dialogBusy: boolean): boolean {
   return active && !layerOpen && !dialogBusy;
