@@ -2,6 +2,7 @@ import { memo, type ReactNode, useCallback, useEffect, useRef, useState } from '
 import { StyleSheet, View } from 'react-native';
 import { Focusable } from '@/kit/controls/focusable';
 import { Icon } from '@/kit/icons/icon';
+import { ProgressBar } from '@/kit/pages/progress-bar';
 import { type ArtShape, coverHeight, shareOf } from '@/kit/palette/art-geometry';
 import { type Palette, usePalette, usePaletteStyles } from '@/kit/palette/palette';
 import { Photo } from '@/kit/photos/photo';
@@ -72,7 +73,6 @@ function makeStyles({ colors, isTV, line, radius, spacing }: Palette) {
       height: isTV ? 4 : spacing(0.75),
       backgroundColor: isTV ? colors.surfaceVariant : colors.mediaTrack,
     },
-    bar: { height: '100%', backgroundColor: colors.primary },
     progressLabel: { marginTop: spacing(1.5), color: colors.primary },
     title: { marginTop: spacing(isTV ? 2 : 1.5) },
   });
@@ -156,7 +156,9 @@ function PhoneCard(props: CoverCardProps) {
   );
 }
 
-function Art({ url, width, height, shape, title, pinned, progress, overlayLabel, badge }: CoverCardProps) {
+/** Focus changes only what is around the art. */
+const Art = memo(function Art(props: CoverCardProps) {
+  const { url, width, height, shape, title, pinned, progress, overlayLabel, badge } = props;
   const { colors, isTV, line, radius, spacing } = usePalette();
   const styles = usePaletteStyles(makeStyles);
   const art = { width: ringedArtWidth(width, isTV ? line.ring : 0), height: height ?? coverHeight(width, shape) };
@@ -177,14 +179,10 @@ function Art({ url, width, height, shape, title, pinned, progress, overlayLabel,
           <Icon name="star" size={isTV ? 20 : 16} color={colors.accent} />
         </View>
       )}
-      {share !== null && (
-        <View style={styles.track}>
-          <View style={[styles.bar, { width: `${share * 100}%` }]} />
-        </View>
-      )}
+      {share !== null && <ProgressBar fraction={share} style={styles.track} />}
     </View>
   );
-}
+});
 
 function Lines({ width, title, caption, hideTitle, progressLabel, focused }: CoverCardProps & { focused?: boolean }) {
   const { colors, isTV } = usePalette();

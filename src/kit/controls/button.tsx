@@ -9,6 +9,7 @@ import {
 } from 'react-native';
 import type { FocusNode } from '@/kit/cards/tile-focus';
 import { Icon, type IconName } from '@/kit/icons/icon';
+import { ProgressBar } from '@/kit/pages/progress-bar';
 import { shareOf } from '@/kit/palette/art-geometry';
 import { type Palette, usePalette, usePaletteStyles } from '@/kit/palette/palette';
 import { StyledText } from '@/kit/text/styled-text';
@@ -76,8 +77,7 @@ function makeStyles(palette: Palette) {
       disabled: { opacity: 0.4 },
       ghostLit: { backgroundColor: colors.primaryWash },
       title: { flexShrink: 1 },
-      track: { position: 'absolute', left: 0, right: 0, bottom: 0, height: line.strong },
-      bar: { height: line.strong },
+      track: { position: 'absolute', left: 0, right: 0, bottom: 0, height: line.strong, backgroundColor: colors.clear },
       frame: {
         padding: framePadding,
         borderWidth: FOCUS_BORDER,
@@ -143,11 +143,7 @@ function PlainButton({
       <StyledText variant="label" color={ink} numberOfLines={1} style={styles.title}>
         {title}
       </StyledText>
-      {share !== null && (
-        <View style={styles.track}>
-          <View style={[styles.bar, { width: `${share * 100}%`, backgroundColor: ink }]} />
-        </View>
-      )}
+      {share !== null && <ProgressBar fraction={share} fillColor={ink} style={styles.track} />}
     </Focusable>
   );
 }
