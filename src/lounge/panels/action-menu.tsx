@@ -1,9 +1,8 @@
-import { ScrollView, StyleSheet } from 'react-native';
+import { StyleSheet } from 'react-native';
 import { Focusable } from '@/kit/controls/focusable';
 import { type Palette, usePaletteStyles } from '@/kit/palette/palette';
 import { StyledText } from '@/kit/text/styled-text';
-import { ringRoomScroll } from '../focus/tile-rows';
-import { ModalPanel, usePanelPresses } from './modal-panel';
+import { ModalPanel, PanelRows, usePanelPresses } from './modal-panel';
 
 export interface LoungeMenuOption {
   key: string;
@@ -27,7 +26,7 @@ export function LoungeActionMenu({ visible, title, options, onSelect, onClose }:
       <StyledText variant="title" numberOfLines={1} style={styles.title}>
         {title}
       </StyledText>
-      <ScrollView showsVerticalScrollIndicator={false} style={styles.list} contentContainerStyle={styles.rows}>
+      <PanelRows>
         {options.map((option, index) => (
           <Focusable
             key={option.key}
@@ -41,16 +40,13 @@ export function LoungeActionMenu({ visible, title, options, onSelect, onClose }:
             <StyledText variant="heading">{option.label}</StyledText>
           </Focusable>
         ))}
-      </ScrollView>
+      </PanelRows>
     </ModalPanel>
   );
 }
 
-function makeStyles({ colors, spacing, radius, focus }: Palette) {
-  const room = ringRoomScroll(focus);
+function makeStyles({ colors, spacing, radius }: Palette) {
   return StyleSheet.create({
-    list: room.view,
-    rows: room.content,
     panel: { width: '46%', maxHeight: '70%' },
     title: { marginBottom: spacing(4) },
     option: { padding: spacing(3), borderRadius: radius.snug },

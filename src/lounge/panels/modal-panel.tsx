@@ -1,9 +1,10 @@
-import type { ReactNode } from 'react';
-import { Modal, type StyleProp, StyleSheet, TVFocusGuideView, View, type ViewStyle } from 'react-native';
+import type { ReactNode, Ref } from 'react';
+import { Modal, ScrollView, type StyleProp, StyleSheet, TVFocusGuideView, View, type ViewStyle } from 'react-native';
 import { useErrantPickShield } from '@/kit/dialogs/errant-pick-shield';
 import { type Palette, usePaletteStyles } from '@/kit/palette/palette';
 import { StyledText } from '@/kit/text/styled-text';
 import { useLoungeLayer, useOverlayArmed } from '../focus/layers';
+import { ringRoomScroll } from '../focus/tile-rows';
 
 /** While visible, a panel is an open layer that back closes; `real` drops presses that were not meant for it. */
 export function usePanelPresses(
@@ -73,12 +74,26 @@ export function GroupPanel({
   );
 }
 
+/** The rows of a chooser, with room for the focus rings of the first and the last one. */
+export function PanelRows({ ref, children }: { ref?: Ref<ScrollView>; children: ReactNode }) {
+  const { view, content } = usePaletteStyles(makeRowStyles);
+  return (
+    <ScrollView ref={ref} showsVerticalScrollIndicator={false} style={view} contentContainerStyle={content}>
+      {children}
+    </ScrollView>
+  );
+}
+
 export function PanelGroupTitle({ children }: { children: string }) {
   return (
     <StyledText variant="caption" style={usePaletteStyles(makeStyles).groupTitle}>
       {children}
     </StyledText>
   );
+}
+
+function makeRowStyles({ focus }: Palette) {
+  return StyleSheet.create(ringRoomScroll(focus));
 }
 
 function makeStyles({ colors, spacing, radius }: Palette) {

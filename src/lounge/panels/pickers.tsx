@@ -1,5 +1,5 @@
 import type { ReactNode } from 'react';
-import { type LayoutChangeEvent, ScrollView, StyleSheet, View } from 'react-native';
+import { type LayoutChangeEvent, StyleSheet, View } from 'react-native';
 import { useTexts } from '@/foundation/texts/i18n';
 import { Focusable } from '@/kit/controls/focusable';
 import { Icon } from '@/kit/icons/icon';
@@ -7,8 +7,7 @@ import { TickBox } from '@/kit/pages/display-widgets';
 import { type Palette, usePalette, usePaletteStyles } from '@/kit/palette/palette';
 import { StyledText } from '@/kit/text/styled-text';
 import { type ModalEntryLock, useModalEntryLock } from '../focus/modal-entry';
-import { ringRoomScroll } from '../focus/tile-rows';
-import { ModalPanel, usePanelPresses } from './modal-panel';
+import { ModalPanel, PanelRows, usePanelPresses } from './modal-panel';
 
 /** The id of the row that stands for every category. */
 export const LOUNGE_ALL_CATEGORIES = 'all';
@@ -153,16 +152,11 @@ function PickerWindow({
       <StyledText variant="title" numberOfLines={1} style={styles.title}>
         {title}
       </StyledText>
-      <ScrollView
-        ref={lock.scrollRef}
-        showsVerticalScrollIndicator={false}
-        style={styles.list}
-        contentContainerStyle={styles.rows}
-      >
+      <PanelRows ref={lock.scrollRef}>
         {rows.map((row) => (
           <PickerLine key={row.key} row={row} lock={lock} real={real} styles={styles} />
         ))}
-      </ScrollView>
+      </PanelRows>
     </ModalPanel>
   );
 }
@@ -250,11 +244,8 @@ function PickerLine({
   );
 }
 
-function makeStyles({ colors, spacing, radius, focus }: Palette) {
-  const room = ringRoomScroll(focus);
+function makeStyles({ colors, spacing, radius }: Palette) {
   return StyleSheet.create({
-    list: room.view,
-    rows: room.content,
     panel: { width: '50%', maxHeight: '70%' },
     title: { marginBottom: spacing(4) },
     line: { flexDirection: 'row', alignItems: 'center', gap: spacing(2) },

@@ -1,5 +1,5 @@
 import { useEffect, useRef } from 'react';
-import { ScrollView, StyleSheet, useTVEventHandler } from 'react-native';
+import { StyleSheet, useTVEventHandler } from 'react-native';
 import { Focusable } from '@/kit/controls/focusable';
 import { Icon } from '@/kit/icons/icon';
 import { Rule, TickBox } from '@/kit/pages/display-widgets';
@@ -7,8 +7,7 @@ import { type Palette, usePalette, usePaletteStyles } from '@/kit/palette/palett
 import { StyledText } from '@/kit/text/styled-text';
 import { raiseLoungeLayer } from '../focus/layers';
 import { useModalEntryLock } from '../focus/modal-entry';
-import { ringRoomScroll } from '../focus/tile-rows';
-import { ModalPanel } from './modal-panel';
+import { ModalPanel, PanelRows } from './modal-panel';
 
 /** Whatever the language's direction. A browser's style sheets refuse it, a plain style doesn't. */
 const LEFT_TO_RIGHT = { direction: 'ltr' } as const;
@@ -64,12 +63,7 @@ export function LoungeSelectLayer({
         {title}
       </StyledText>
       <Rule />
-      <ScrollView
-        ref={lock.scrollRef}
-        showsVerticalScrollIndicator={false}
-        style={styles.list}
-        contentContainerStyle={styles.rows}
-      >
+      <PanelRows ref={lock.scrollRef}>
         {options.map(({ key, label }) => {
           const chosen = !onToggle && key === selectedKey;
           const on = ticked?.has(key) ?? false;
@@ -100,13 +94,12 @@ export function LoungeSelectLayer({
             </Focusable>
           );
         })}
-      </ScrollView>
+      </PanelRows>
     </ModalPanel>
   );
 }
 
-function makeStyles({ colors, spacing, line, radius, focus, controlHeight }: Palette) {
-  const room = ringRoomScroll(focus);
+function makeStyles({ colors, spacing, line, radius, controlHeight }: Palette) {
   return StyleSheet.create({
     panel: {
       width: '44%',
@@ -117,8 +110,6 @@ function makeStyles({ colors, spacing, line, radius, focus, controlHeight }: Pal
       borderTopWidth: 2 * line.strong,
       borderTopColor: colors.primary,
     },
-    list: room.view,
-    rows: room.content,
     title: { marginBottom: spacing(3) },
     option: {
       flexDirection: 'row',

@@ -1,5 +1,5 @@
-import { useCallback, useEffect, useRef, useState } from 'react';
-import { ScrollView, StyleSheet, TVFocusGuideView, View } from 'react-native';
+import { type Ref, useCallback, useEffect, useImperativeHandle, useRef, useState } from 'react';
+import { ScrollView, StyleSheet, TVFocusGuideView, View, type ViewStyle } from 'react-native';
 import { Focusable } from '@/kit/controls/focusable';
 import { type Palette, usePalette, usePaletteStyles } from '@/kit/palette/palette';
 import { StyledText } from '@/kit/text/styled-text';
@@ -38,14 +38,13 @@ export function LoungeChipBand({
   const styles = usePaletteStyles(makeStyles);
   const [selected, setSelected] = useState<FocusNode | null>(null);
   const [row, setRow] = useState<FocusNode | null>(null);
-  const [within, setWithin] = useState(false);
+  const strip = useRef<ShowStrip>(null);
   const count = useRef(0);
   const leaving = useRef<ReturnType<typeof setTimeout> | undefined>(undefined);
   const select = useRef(onSelect);
   select.current = onSelect;
   const pending = useRef<{ key: string; timer: ReturnType<typeof setTimeout> } | null>(null);
   const destinations = useLoungeGuideTargets(selected, row);
-  const upDestinations = useLoungeGuideTargets(upTarget);
   const up = useLoungeFocusTag(upTarget);
   const down = useLoungeFocusTag(downTarget);
 
@@ -67,7 +66,7 @@ export function LoungeChipBand({
   const focus = (key: string) => {
     count.current += 1;
     clearTimeout(leaving.current);
-    setWithin(true);
+    strip.current?.(true);
     onFocusOption?.(key);
     if (!selectOnFocus) return;
     dropPending();
@@ -82,7 +81,7 @@ export function LoungeChipBand({
     count.current = Math.max(0, count.current - 1);
     clearTimeout(leaving.current);
     leaving.current = setTimeout(() => {
-      if (count.current === 0) setWithin(false);
+      if (count.current === 0) strip.current?.(false);
     }, BLUR_MS);
     if (selectOnFocus) dropPending(key);
   };
@@ -118,11 +117,19 @@ export function LoungeChipBand({
           ))}
         </ScrollView>
       </View>
-      {within && upTarget ? (
-        <TVFocusGuideView destinations={asDestinations(upDestinations)} style={styles.upStrip} />
-      ) : null}
+      {upTarget ? <UpStrip ref={strip} target={upTarget} style={styles.upStrip} /> : null}
     </TVFocusGuideView>
   );
+}
+
+type ShowStrip = (shown: boolean) => void;
+
+/** Leads on what moves up out of the chips. It comes and goes by itself, so that no chip is drawn anew for it. */
+function UpStrip({ ref, target, style }: { ref: Ref<ShowStrip>; target: FocusNode; style: ViewStyle }) {
+  const [shown, setShown] = useState(false);
+  const destinations = useLoungeGuideTargets(target);
+  useImperativeHandle(ref, () => setShown, []);
+  return shown ? <TVFocusGuideView destinations={asDestinations(destinations)} style={style} /> : null;
 }
 
 function makeStyles({ colors, spacing, radius, focus }: Palette) {
