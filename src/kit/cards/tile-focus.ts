@@ -105,16 +105,17 @@ export function usePreferredNudge(
   rearm?: unknown,
 ): void {
   // biome-ignore lint/correctness/useExhaustiveDependencies: a new re-arm key starts the wait again
-  useEffect(() => {
-    if (!prefers || !isTelevision()) return undefined;
-    // Focus that was here and has moved on is where the viewer wants it.
-    return armPreferredNudge(
-      true,
-      () => landed?.current === true,
-      () => nudgeLoungeFocus(node.current),
-      realClock,
-    );
-  }, [prefers, rearm, node, landed]);
+  useEffect(
+    () =>
+      armPreferredNudge(
+        prefers && isTelevision(),
+        // Focus that was here and has moved on is where the viewer wants it.
+        () => landed?.current === true,
+        () => nudgeLoungeFocus(node.current),
+        realClock,
+      ),
+    [prefers, rearm, node, landed],
+  );
 }
 
 /** The width of art drawn inside a focus frame. */

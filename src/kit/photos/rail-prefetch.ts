@@ -1,5 +1,6 @@
 import { useEffect, useRef, useState } from 'react';
 import type { ViewabilityConfig, ViewToken } from 'react-native';
+import { realClock } from '@/kit/cards/tile-focus';
 import type { CappedMemo } from './capped-memo';
 import { scalePhotoUrl } from './photo-address';
 import { preloadPhotos, sentArt } from './photo-cache';
@@ -42,11 +43,6 @@ export interface RailPrefetchSettings {
   send?: (urls: readonly string[]) => boolean;
 }
 
-function waitOnce(callback: () => void, ms: number): () => void {
-  const timer = setTimeout(callback, ms);
-  return () => clearTimeout(timer);
-}
-
 /** Asks for the art of cards that the viewer is about to reach, once the rail has settled. */
 export class RailPrefetch {
   readonly #settings: Required<RailPrefetchSettings>;
@@ -56,7 +52,7 @@ export class RailPrefetch {
 
   constructor(settings: RailPrefetchSettings) {
     this.#settings = {
-      wait: waitOnce,
+      wait: realClock.after,
       ahead: PREFETCH_AHEAD,
       perPass: PREFETCH_PER_PASS,
       memory: sentArt,

@@ -10,6 +10,7 @@ import {
 } from 'react-native';
 import { Spinner } from '@/kit/pages/display-widgets';
 import { usePalette } from '@/kit/palette/palette';
+import { chunkRows } from '../focus/tile-rows';
 
 const TOP_ROOM = 24;
 const BOTTOM_ROOM = 48;
@@ -32,12 +33,11 @@ export function gridRows<Item>(
   columns: number,
   keyExtractor: (item: Item) => string,
 ): GridRow<Item>[] {
-  const rows: GridRow<Item>[] = [];
-  for (let start = 0; start < data.length; start += columns) {
-    const items = data.slice(start, start + columns);
-    rows.push({ key: keyExtractor(items[0] as Item), start, items });
-  }
-  return rows;
+  return chunkRows(data, columns).map((items, row) => ({
+    key: keyExtractor(items[0] as Item),
+    start: row * columns,
+    items,
+  }));
 }
 
 export interface LoungePosterGridProps<Item> {
