@@ -1,17 +1,17 @@
 import { useCallback, useEffect, useSyncExternalStore } from 'react';
 import { device } from '@/device';
-import { applyUiLocale } from '@/foundation';
+import { applyUiLocale, makeBell } from '@/foundation';
 
 const UI_LANGUAGE_KEY = '@tarn/ui-language';
 
 let choice: string | null = null;
 let loading: Promise<void> | null = null;
-const listeners = new Set<() => void>();
+const bell = makeBell();
 
 function turn(next: string | null): void {
   choice = next;
   applyUiLocale(next);
-  for (const listener of [...listeners]) listener();
+  bell.ring();
 }
 
 function load(): Promise<void> {
@@ -25,11 +25,6 @@ function load(): Promise<void> {
   return loading;
 }
 
-function watch(listener: () => void): () => void {
-  listeners.add(listener);
-  return () => listeners.delete(listener);
-}
-
 /** Applies the device's own language choice once it has loaded. */
 export function UiLocaleSync(): null {
   useEffect(() => {
@@ -39,7 +34,7 @@ export function UiLocaleSync(): null {
 }
 
 export function useUiLocale(): { current: string | null; setLanguage: (code: string | null) => void } {
-  const current = useSyncExternalStore(watch, () => choice);
+  const current = useSyncExternalStore(bell.listen, () => choice);
   const setLanguage = useCallback((code: string | null) => {
     turn(code);
     const { store } = device();

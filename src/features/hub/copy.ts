@@ -6,8 +6,6 @@ export const PINS_COPY = {
   pinFailed: 'q7j0g6ds',
 } as const;
 
-export const FIND_COPY = { rail: 'q20dht1a', filters: 'q4w5dhbu' } as const;
-
 /** What to say when a toggle failed, by the state from before it. */
 export function pinFailureCopy(pinned: boolean): string {
   return pinned ? PINS_COPY.unpinFailed : PINS_COPY.pinFailed;

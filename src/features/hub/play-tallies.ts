@@ -166,5 +166,5 @@ export function recentArcTally({ latest, marks, episodes }: SagaDigest): ArcTall
 }
 
 export function tallyShare(tally: { watched: number; total: number | null }): number | null {
-  return tally.total ? Math.min(1, Math.max(0, tally.watched / tally.total)) : null;
+  return watchShare(tally.watched, tally.total);
 }

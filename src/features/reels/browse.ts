@@ -1,18 +1,13 @@
 import { fetchCategoryItems } from '@/features/hub';
 import type { WireAgent } from '@/foundation';
-import { CATALOG_FRESH_MS, infiniteQueryOptions } from '@/state';
+import { CATALOG_FRESH_MS, infiniteQueryOptions, REELS_TAB_IDS } from '@/state';
 import { BROWSE_PAGE, nextPageOffset, pagesKey } from './detail-queries';
 import type { ReelKind } from './records.types';
 
-export type ReelsSection = 'reel' | 'saga' | 'sport' | 'reruns';
+export type ReelsSection = keyof typeof REELS_TAB_IDS;
 
 /** The ids under which the viewer's tab order is saved. */
-export const SECTION_TAB_ID: Readonly<Record<ReelsSection, string>> = {
-  reel: 'zv8agmhg8n',
-  saga: 'zvcds1bghk',
-  sport: 'zv47ivyo9u',
-  reruns: 'channels',
-};
+export const SECTION_TAB_ID: Readonly<Record<ReelsSection, string>> = REELS_TAB_IDS;
 
 export function browsePagesQuery(
   agent: WireAgent,

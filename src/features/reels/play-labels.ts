@@ -1,6 +1,6 @@
 import type { SagaCard } from '@/features/hub';
 import { cleanLabel, faultCopy } from '@/foundation';
-import type { PlayTarget, ReelPlayTarget, SagaPlayTarget } from './play-targets';
+import type { ReelPlayTarget, SagaPlayTarget } from './play-targets';
 import type { Chapter, DetailFacts } from './records.types';
 import type { WatchTally } from './saga-marks';
 import type { TimeLeft } from './watch-marks';
@@ -36,10 +36,6 @@ export function chapterPlayLabel(target: SagaPlayTarget, translate: Translate): 
   if (target.kind === 'resume') return translate(LABEL.resumeChapter, values);
   if (target.kind === 'play-chapter') return translate(LABEL.playChapter, values);
   return translate(target.kind === 'play-again' ? LABEL.playAgain : LABEL.play);
-}
-
-export function isResume(target: PlayTarget | null): boolean {
-  return target?.kind === 'resume';
 }
 
 export function numberedChapterTitle({ number, title }: Pick<Chapter, 'number' | 'title'>, translate: Translate) {

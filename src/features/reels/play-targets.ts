@@ -1,5 +1,5 @@
 import type { ReelDetail, SagaDetail } from './records.types';
-import { chapterResumeSeconds, chapterSecondsLeft, isChapterDone, orderedChapters } from './saga-marks';
+import { chapterResumeSeconds, chapterSecondsLeft, nextChapter, orderedChapters } from './saga-marks';
 import { DONE_SHARE, RESUME_MIN_SECONDS, type TimeLeft, timeLeftOf } from './watch-marks';
 
 /** What the play action of a film does; `seconds` only for resuming. */
@@ -55,10 +55,9 @@ export function sagaPlayTarget(saga: SagaDetail): SagaPlayTarget | null {
   if (recent && chapterResumeSeconds(saga, recent.arc, recent.chapter) !== null) {
     return target('resume', recent.arc, recent.chapter);
   }
-  const chapters = orderedChapters(saga);
-  const first = chapters[0];
+  const first = orderedChapters(saga)[0];
   if (!first) return recent ? target('play', recent.arc, recent.chapter) : null;
-  const next = chapters.find((chapter) => !isChapterDone(saga, chapter));
+  const next = nextChapter(saga);
   if (!next) return target('play-again', first.arc, first.number);
   if (chapterResumeSeconds(saga, next.arc, next.number) !== null) return target('resume', next.arc, next.number);
   const begun = recent !== null || Object.keys(saga.marks).length > 0;

@@ -1,3 +1,4 @@
+import { hasPlayed } from '@/features/hub';
 import type { Arc, Chapter, ChapterMark, SagaDetail, WatchState } from './records.types';
 import { isMarkDone, needsFlagSync, RESUME_MIN_SECONDS, shareOf } from './watch-marks';
 
@@ -90,9 +91,7 @@ export function watchStateOf(activity: boolean, watched: number, total: number |
 /** The saga with its count and state worked out again from its marks. */
 export function recount(saga: SagaDetail): SagaDetail {
   const watchedChapters = countWatched(saga.marks, saga.arcs);
-  const activity =
-    watchedChapters > 0 ||
-    Object.values(saga.marks).some((mark) => mark.watched || mark.seemsWatched || mark.seconds > 0);
+  const activity = Object.values(saga.marks).some(hasPlayed);
   return { ...saga, watchedChapters, watchState: watchStateOf(activity, watchedChapters, saga.totalChapters) };
 }
 

@@ -2,7 +2,7 @@ import type { CatalogueCard } from '@/features/hub';
 import { cleanLabel, genresLabel, scoreFacts, scoreLine } from '@/foundation';
 import { backdropArt, languageList, releaseDateOf, type Translate, watchedTally } from './play-labels';
 import type { Arc, Chapter, DetailFacts, Rating, SagaDetail, TitleRecord } from './records.types';
-import { chaptersInOrder, isChapterDone, orderedChapters, sagaProgress } from './saga-marks';
+import { chaptersInOrder, isChapterDone, nextChapter, orderedChapters, sagaProgress } from './saga-marks';
 import { TV_TEXT } from './tv-text';
 import { runtimeToSeconds } from './watch-marks';
 
@@ -142,7 +142,7 @@ export function ratingAfter(rating: Rating | null, picked: ThumbKey): Rating | n
 /** The chapter to land on: the one played last, the one after it when it is done, else the first to watch. */
 export function chapterFocusTarget(saga: SagaDetail, lastPlayed: string | null): Chapter | null {
   const chapters = orderedChapters(saga);
-  const lead = chapters.find((chapter) => !isChapterDone(saga, chapter)) ?? chapters[0] ?? null;
+  const lead = nextChapter(saga) ?? chapters[0] ?? null;
   const place = lastPlayed === null ? -1 : chapters.findIndex((chapter) => chapter.id === lastPlayed);
   const last = chapters[place];
   if (!last) return lead;

@@ -1,6 +1,8 @@
-export { DONE_SHARE, runtimeToSeconds } from '@/features/hub';
+// Cards of lists and pages of titles judge a position alike.
+export { DONE_SHARE, isPlayDone as isMarkDone, runtimeToSeconds, watchShare as shareOf } from '@/features/hub';
 
-import { DONE_SHARE } from '@/features/hub';
+import { DONE_SHARE, watchShare } from '@/features/hub';
+import type { ChapterMark } from './records.types';
 
 /** A position must lie above it to be offered for resuming. */
 export const RESUME_MIN_SECONDS = 30;
@@ -14,32 +16,13 @@ export interface TimeLeft {
   minutes: number;
 }
 
-interface Mark {
-  seconds: number;
-  watched: boolean;
-  seemsWatched: boolean;
-}
-
 export function chapterKey(arc: number, number: number): string {
   return `${arc}:${number}`;
 }
 
-export function shareOf(position: number, duration: number | null): number | null {
-  if (duration === null || !(duration > 0)) return null;
-  return Math.min(1, Math.max(0, position / duration));
-}
-
-export function isShareDone(position: number, duration: number | null): boolean {
-  return (shareOf(position, duration) ?? 0) >= DONE_SHARE;
-}
-
-export function isMarkDone(mark: Mark | null | undefined, duration: number | null): boolean {
-  return !!mark && (mark.watched || mark.seemsWatched || isShareDone(mark.seconds, duration));
-}
-
 /** Watched to the end, yet the service doesn't know it. */
-export function needsFlagSync(mark: Mark | null | undefined, duration: number | null): boolean {
-  return !!mark && !mark.watched && isShareDone(mark.seconds, duration);
+export function needsFlagSync(mark: ChapterMark | null | undefined, duration: number | null): boolean {
+  return !!mark && !mark.watched && (watchShare(mark.seconds, duration) ?? 0) >= DONE_SHARE;
 }
 
 export function fullSeconds(duration: number | null): number {

@@ -1,4 +1,3 @@
 // Who is watching, and what they picked.
-export * from './choose';
 export * from './picks';
 export * from './viewer-gate';

@@ -1,17 +1,13 @@
 import { useCallback, useMemo, useSyncExternalStore } from 'react';
+import { makeBell } from '@/foundation';
 import { useActiveViewer } from '@/state';
 
 export type PickKind = 'reels' | 'sagas';
 
 /** Picked category ids by viewer and kind; the viewer's settings will keep them once profiles are built. */
 const kept = new Map<string, readonly number[]>();
-const listeners = new Set<() => void>();
+const bell = makeBell();
 const NO_PICKS: readonly number[] = [];
-
-function watch(listener: () => void): () => void {
-  listeners.add(listener);
-  return () => listeners.delete(listener);
-}
 
 export function usePickSelection(kind: PickKind): {
   picks: readonly number[];
@@ -19,11 +15,11 @@ export function usePickSelection(kind: PickKind): {
 } {
   const { viewer } = useActiveViewer();
   const key = `${viewer ?? '-'}:${kind}`;
-  const picks = useSyncExternalStore(watch, () => kept.get(key) ?? NO_PICKS);
+  const picks = useSyncExternalStore(bell.listen, () => kept.get(key) ?? NO_PICKS);
   const setPicks = useCallback(
     (next: readonly number[]) => {
       kept.set(key, next);
-      for (const listener of [...listeners]) listener();
+      bell.ring();
     },
     [key],
   );

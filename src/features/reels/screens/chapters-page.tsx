@@ -32,6 +32,7 @@ import {
 } from '@/lounge';
 import type { Showing } from '@/player/engine/showing.types';
 import {
+  type ArcBlock,
   arcBlocks,
   arcFocusPreviews,
   arcHold,
@@ -116,8 +117,7 @@ function ChaptersBody({
   onPlay: (showing: Showing) => void;
 }) {
   const t = useTexts();
-  const palette = usePalette();
-  const { spacing, typography } = palette;
+  const { spacing, typography } = usePalette();
   const styles = usePaletteStyles(makeStyles);
   const settled = useFocusSettled();
   const [lastPlayed, setLastPlayed] = useState<string | null>(null);
@@ -133,7 +133,6 @@ function ChaptersBody({
 
   const [targetNode, setTargetNode] = useState<FocusNode | null>(null);
   const [column, setColumn] = useState<FocusNode | null>(null);
-  const [activePill, setActivePill] = useState<FocusNode | null>(null);
   const claim = useLoungeEntry();
   useEffect(() => claim(chapterEntryNode(targetNode, column, target !== null)), [claim, targetNode, column, target]);
 
@@ -230,46 +229,21 @@ function ChaptersBody({
     marks.current.markArc.mark(arc, watched);
   }, []);
 
-  const line = sagaYearArcsLine(saga, t);
-  const room = useMemo(() => ringRoomScroll(palette.focus), [palette]);
-  const pillTargets = useLoungeGuideTargets(activePill);
   const formatDate = useChapterDate();
   const fallback = backdropOf(saga.facts);
 
   return (
     <View style={styles.page}>
-      <TVFocusGuideView ref={setColumn} destinations={asDestinations(pillTargets)} style={styles.column}>
-        <View style={styles.heading}>
-          <StyledText variant="title" numberOfLines={3} style={SAGA_TITLE}>
-            {saga.title}
-          </StyledText>
-          {line ? (
-            <StyledText muted style={styles.line}>
-              {line}
-            </StyledText>
-          ) : null}
-        </View>
-        <ScrollView
-          showsVerticalScrollIndicator={false}
-          style={[styles.pills, room.view]}
-          contentContainerStyle={[styles.pillsContent, room.content]}
-        >
-          {blocks.map(({ arc, watched }, index) => (
-            <ArcPill
-              key={arc.number}
-              arc={arc}
-              index={index}
-              watched={watched}
-              active={index === active}
-              nodeRef={index === active ? setActivePill : undefined}
-              onFocus={focusPill}
-              onPress={selectArc}
-              onLongPress={holdArc}
-              styles={styles}
-            />
-          ))}
-        </ScrollView>
-      </TVFocusGuideView>
+      <ArcColumn
+        saga={saga}
+        blocks={blocks}
+        active={active}
+        columnRef={setColumn}
+        onFocus={focusPill}
+        onPress={selectArc}
+        onLongPress={holdArc}
+        styles={styles}
+      />
       <ScrollView ref={list} showsVerticalScrollIndicator={false} style={styles.list}>
         {saga.arcs.length === 0 ? <StyledText muted>{t(TV_TEXT.noChapters)}</StyledText> : null}
         {blocks.map(({ arc, watched, start, chapters }, index) => {
@@ -331,6 +305,66 @@ function ChaptersBody({
 
 type Styles = ReturnType<typeof makeStyles>;
 
+interface PillActions {
+  onFocus: (index: number) => void;
+  onPress: (index: number) => void;
+  onLongPress: (arc: Arc) => void;
+  styles: Styles;
+}
+
+/** Drawn again when another season becomes active, not for every chapter that focus passes. */
+const ArcColumn = memo(function ArcColumn({
+  saga,
+  blocks,
+  active,
+  columnRef,
+  ...actions
+}: PillActions & {
+  saga: SagaDetail;
+  blocks: readonly ArcBlock[];
+  active: number;
+  columnRef: (node: FocusNode | null) => void;
+}) {
+  const t = useTexts();
+  const { focus } = usePalette();
+  const { styles } = actions;
+  const [activePill, setActivePill] = useState<FocusNode | null>(null);
+  const pillTargets = useLoungeGuideTargets(activePill);
+  const room = useMemo(() => ringRoomScroll(focus), [focus]);
+  const line = sagaYearArcsLine(saga, t);
+  return (
+    <TVFocusGuideView ref={columnRef} destinations={asDestinations(pillTargets)} style={styles.column}>
+      <View style={styles.heading}>
+        <StyledText variant="title" numberOfLines={3} style={SAGA_TITLE}>
+          {saga.title}
+        </StyledText>
+        {line ? (
+          <StyledText muted style={styles.line}>
+            {line}
+          </StyledText>
+        ) : null}
+      </View>
+      <ScrollView
+        showsVerticalScrollIndicator={false}
+        style={[styles.pills, room.view]}
+        contentContainerStyle={[styles.pillsContent, room.content]}
+      >
+        {blocks.map(({ arc, watched }, index) => (
+          <ArcPill
+            key={arc.number}
+            arc={arc}
+            index={index}
+            watched={watched}
+            active={index === active}
+            nodeRef={index === active ? setActivePill : undefined}
+            {...actions}
+          />
+        ))}
+      </ScrollView>
+    </TVFocusGuideView>
+  );
+});
+
 const ArcPill = memo(function ArcPill({
   arc,
   index,
@@ -341,16 +375,12 @@ const ArcPill = memo(function ArcPill({
   onPress,
   onLongPress,
   styles,
-}: {
+}: PillActions & {
   arc: Arc;
   index: number;
   watched: boolean;
   active: boolean;
   nodeRef: ((node: FocusNode | null) => void) | undefined;
-  onFocus: (index: number) => void;
-  onPress: (index: number) => void;
-  onLongPress: (arc: Arc) => void;
-  styles: Styles;
 }) {
   const t = useTexts();
   const { colors, typography } = usePalette();

@@ -1,5 +1,6 @@
 import { useState, useSyncExternalStore } from 'react';
 import type { CatalogueCard } from '@/features/hub';
+import { makeBell } from '@/foundation';
 
 /** How long focus rests on a card before the hero follows it. */
 const FEATURE_DELAY_MS = 150;
@@ -14,11 +15,11 @@ export interface FeaturedStore {
 export function createFeaturedStore(delayMs = FEATURE_DELAY_MS): FeaturedStore {
   let value: CatalogueCard | null = null;
   let pending: ReturnType<typeof setTimeout> | undefined;
-  const listeners = new Set<() => void>();
+  const bell = makeBell();
   const turn = (next: CatalogueCard | null) => {
     if (next === value) return;
     value = next;
-    for (const listener of [...listeners]) listener();
+    bell.ring();
   };
   return {
     set(card) {
@@ -30,10 +31,7 @@ export function createFeaturedStore(delayMs = FEATURE_DELAY_MS): FeaturedStore {
       turn(null);
     },
     get: () => value,
-    subscribe(listener) {
-      listeners.add(listener);
-      return () => listeners.delete(listener);
-    },
+    subscribe: bell.listen,
   };
 }
 

@@ -1,4 +1,3 @@
-import { useMemo } from 'react';
 import { useTexts } from '@/foundation';
 import { Page, StyledText, usePalette } from '@/kit';
 import { AnchoredLoungePage } from '@/lounge';
@@ -21,7 +20,6 @@ export default function ReelsGridPage({
 }) {
   const t = useTexts();
   const { spacing } = usePalette();
-  const category = useMemo(() => ({ id: categoryId }), [categoryId]);
   const onHold = useCardHold();
   return (
     <Page edges={NO_EDGES} style={{ paddingTop: spacing(8) }}>
@@ -29,7 +27,7 @@ export default function ReelsGridPage({
         <StyledText variant="title" numberOfLines={1} style={{ marginLeft: spacing(10) }}>
           {t(shelfTitleKey(kind))}
         </StyledText>
-        <CategoryGrid kind={kind} category={category} onOpen={onOpen} onHold={onHold} hold />
+        <CategoryGrid kind={kind} category={{ id: categoryId }} onOpen={onOpen} onHold={onHold} hold />
       </AnchoredLoungePage>
     </Page>
   );

@@ -14,7 +14,7 @@ import {
   useFreshSection,
   useLoungeGuideTargets,
 } from '@/lounge';
-import { moveTab, useActiveViewer, useTabOrder } from '@/state';
+import { moveTab, REELS_TABS, useActiveViewer, useTabOrder } from '@/state';
 import { type ReelsSection, SECTION_TAB_ID, sectionForTab, sectionsInOrder } from '../browse';
 import { keptTabs, tabsKept } from '../tv-layout';
 import { TV_TEXT } from '../tv-text';
@@ -28,8 +28,6 @@ const TAB_LABEL: Readonly<Record<ReelsSection, string>> = {
   sport: TV_TEXT.sports,
   reruns: TV_TEXT.reruns,
 };
-/** The canonical order. */
-export const REELS_TABS: readonly ReelsSection[] = ['reel', 'saga', 'sport', 'reruns'];
 const NO_EDGES: [] = [];
 
 /** What a tab page of another feature gets from this section. */
@@ -58,9 +56,7 @@ export default function ReelsLoungePage(props: ReelsLoungePageProps) {
   const { fixtures, reruns } = props;
   const visible = useMemo(
     () =>
-      REELS_TABS.filter((section) => (section !== 'sport' || fixtures) && (section !== 'reruns' || reruns)).map(
-        (section) => SECTION_TAB_ID[section],
-      ),
+      REELS_TABS.filter((id) => (id !== SECTION_TAB_ID.sport || fixtures) && (id !== SECTION_TAB_ID.reruns || reruns)),
     [fixtures, reruns],
   );
   const { ready, order, first, save } = useTabOrder(TAB_FIELD, visible);
