@@ -1,0 +1,94 @@
+import { focused, mount, press } from '@browser/react-native/testing';
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { personaFromEnv } from '@/foundation/persona';
+import { bootI18n } from '@/foundation/texts/i18n';
+import { Focusable } from '@/kit/controls/focusable';
+import { PaletteProvider } from '@/kit/palette/palette';
+import { ApproveModalHost, raiseAlert, requestApprove } from './approve-modal';
+import { backAnsweredApprove, dismissModalFromBack, hasOpenModal, holdModal, requestModal } from './modal-queue';
+
+bootI18n('en');
+const { colors } = personaFromEnv({});
+const told: string[] = [];
+const tell = (what: string) => () => {
+  told.push(what);
+};
+const draw = () =>
+  mount(
+    <PaletteProvider colors={colors} isTV>
+      <Focusable accessibilityLabel="page" onPress={tell('page')} style={{ height: 50 }} />
+      <ApproveModalHost />
+    </PaletteProvider>,
+  );
+
+// Dialogs go by the time of day.
+let now = 1_000_000;
+beforeEach(() => {
+  told.length = 0;
+  now += 10_000;
+  vi.spyOn(Date, 'now').mockImplementation(() => now);
+});
+afterEach(() => {
+  vi.restoreAllMocks();
+});
+
+const ask = (title: string, approveFirst?: boolean) =>
+  requestApprove({
+    title,
+    approveLabel: `${title} yes`,
+    abortLabel: `${title} no`,
+    approveFirst,
+    onApprove: tell(`${title} yes`),
+    onCancel: tell(`${title} no`),
+  });
+
+test('dialogs are asked one after another, keep the remote inside and drop the press that opened them', async () => {
+  const host = await draw();
+  ask('one');
+  ask('two', true);
+  const takeBack = ask('three');
+  await expect.poll(focused).toBe('one no');
+  expect(host.textContent).not.toContain('two');
+  await press('Enter');
+  expect(told).toEqual([]);
+  await press('ArrowUp', 'ArrowRight', 'ArrowRight', 'Enter');
+  expect(told).toEqual(['one yes']);
+
+  await expect.poll(focused).toBe('two yes');
+  await press('Enter');
+  expect(told).toHaveLength(1);
+  now += 701;
+  takeBack();
+  await press('Enter');
+  expect(told).toEqual(['one yes', 'two yes']);
+  expect([hasOpenModal(), focused()]).toEqual([false, 'page']);
+});
+
+test('back answers one dialog a press, as its cancel button would', async () => {
+  await draw();
+  ask('one');
+  raiseAlert('Told');
+  requestModal({ title: 'Choose', buttons: ['a', 'b'].map((label) => ({ label, onPress: tell(label) })) });
+  await expect.poll(focused).toBe('one no');
+  await press('Escape');
+  expect(told).toEqual(['one no']);
+  now += 150;
+  await press('Escape');
+  expect([focused(), backAnsweredApprove()]).toEqual(['OK', true]);
+  now += 300;
+  await press('Escape');
+  expect(focused()).toBe('a');
+  now += 450;
+  await press('Escape');
+  expect([told, hasOpenModal()]).toEqual([['one no'], false]);
+  expect([backAnsweredApprove(), dismissModalFromBack()]).toEqual([true, false]);
+});
+
+test('an overlay holds the screen until it lets go, once', () => {
+  const [first, second] = [holdModal(), holdModal()];
+  first();
+  first();
+  expect(hasOpenModal()).toBe(true);
+  second();
+  expect(hasOpenModal()).toBe(false);
+});
