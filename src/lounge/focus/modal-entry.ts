@@ -6,12 +6,15 @@ import { entryScrollY, ringRoom } from './tile-rows';
 
 export { MODAL_ENTRY_LOCK_MAX_MS };
 
-export interface ModalEntryLock {
+export interface EntryScroll {
+  scrollRef: RefObject<ScrollView | null>;
+  onTargetLayout: (event: LayoutChangeEvent) => void;
+}
+
+export interface ModalEntryLock extends EntryScroll {
   /** Focus has reached the target row, or had its time. */
   released: boolean;
   release: () => void;
-  scrollRef: RefObject<ScrollView | null>;
-  onTargetLayout: (event: LayoutChangeEvent) => void;
   /** The lock never makes rows unselectable. */
   locked: false;
   selectable: (isTarget: boolean) => true;
@@ -19,24 +22,14 @@ export interface ModalEntryLock {
 
 const selectable = (): true => true;
 
-/** Opens a modal list on its target row: preferred focus for a while, and one scroll that shows it. */
-export function useModalEntryLock(open: boolean, _hasTarget: boolean): ModalEntryLock {
+/** Scrolls a modal list once, each time it opens, so that its target row shows. */
+export function useEntryScroll(open: boolean): EntryScroll {
   const { focus } = usePalette();
-  const [released, setReleased] = useState(false);
   const scrollRef = useRef<ScrollView | null>(null);
   const scrolled = useRef(false);
-
   useEffect(() => {
-    if (!open) {
-      setReleased(false);
-      scrolled.current = false;
-      return undefined;
-    }
-    const timer = setTimeout(() => setReleased(true), MODAL_ENTRY_LOCK_MAX_MS);
-    return () => clearTimeout(timer);
+    if (!open) scrolled.current = false;
   }, [open]);
-
-  const release = useCallback(() => setReleased(true), []);
   const onTargetLayout = useCallback(
     (event: LayoutChangeEvent) => {
       if (scrolled.current) return;
@@ -45,6 +38,21 @@ export function useModalEntryLock(open: boolean, _hasTarget: boolean): ModalEntr
     },
     [focus],
   );
+  return { scrollRef, onTargetLayout };
+}
 
-  return { released, release, scrollRef, onTargetLayout, locked: false, selectable };
+/** The same for a list whose target row is preferred only for a while: its release draws the list anew. */
+export function useModalEntryLock(open: boolean, _hasTarget: boolean): ModalEntryLock {
+  const scroll = useEntryScroll(open);
+  const [released, setReleased] = useState(false);
+  useEffect(() => {
+    if (!open) {
+      setReleased(false);
+      return undefined;
+    }
+    const timer = setTimeout(() => setReleased(true), MODAL_ENTRY_LOCK_MAX_MS);
+    return () => clearTimeout(timer);
+  }, [open]);
+  const release = useCallback(() => setReleased(true), []);
+  return { ...scroll, released, release, locked: false, selectable };
 }

@@ -1,12 +1,12 @@
 import type { ReactNode } from 'react';
-import { type LayoutChangeEvent, StyleSheet, View } from 'react-native';
+import { StyleSheet, View } from 'react-native';
 import { useTexts } from '@/foundation/texts/i18n';
 import { Focusable } from '@/kit/controls/focusable';
 import { Icon } from '@/kit/icons/icon';
 import { TickBox } from '@/kit/pages/display-widgets';
 import { type Palette, usePalette, usePaletteStyles } from '@/kit/palette/palette';
 import { StyledText } from '@/kit/text/styled-text';
-import { type ModalEntryLock, useModalEntryLock } from '../focus/modal-entry';
+import { type EntryScroll, useEntryScroll } from '../focus/modal-entry';
 import { ModalPanel, PanelRows, usePanelPresses } from './modal-panel';
 
 /** The id of the row that stands for every category. */
@@ -143,18 +143,15 @@ function PickerWindow({
 }) {
   const styles = usePaletteStyles(makeStyles);
   const { real } = usePanelPresses(visible, onClose);
-  const lock = useModalEntryLock(
-    visible,
-    rows.some((row) => row.target),
-  );
+  const { scrollRef, onTargetLayout } = useEntryScroll(visible);
   return (
     <ModalPanel visible={visible} onClose={onClose} style={styles.panel}>
       <StyledText variant="title" numberOfLines={1} style={styles.title}>
         {title}
       </StyledText>
-      <PanelRows ref={lock.scrollRef}>
+      <PanelRows ref={scrollRef}>
         {rows.map((row) => (
-          <PickerLine key={row.key} row={row} lock={lock} real={real} styles={styles} />
+          <PickerLine key={row.key} row={row} onTargetLayout={onTargetLayout} real={real} styles={styles} />
         ))}
       </PanelRows>
     </ModalPanel>
@@ -163,25 +160,23 @@ function PickerWindow({
 
 function PickerLine({
   row,
-  lock,
+  onTargetLayout,
   real,
   styles,
 }: {
   row: PickerRow;
-  lock: ModalEntryLock;
+  onTargetLayout: EntryScroll['onTargetLayout'];
   real: (press: () => void) => () => void;
   styles: ReturnType<typeof makeStyles>;
 }) {
   const t = useTexts();
   const { colors, typography, radius } = usePalette();
   const size = typography.heading.fontSize;
-  const onLayout: ((event: LayoutChangeEvent) => void) | undefined = row.target ? lock.onTargetLayout : undefined;
+  const onLayout = row.target ? onTargetLayout : undefined;
   const whole = row.onToggle !== undefined || row.star !== undefined;
   const choice = (
     <Focusable
       hasTVPreferredFocus={row.target}
-      isTVSelectable={lock.selectable(row.target)}
-      onFocus={row.target ? lock.release : undefined}
       onLayout={whole ? undefined : onLayout}
       onPress={real(row.onPick)}
       accessibilityRole="button"
@@ -204,7 +199,6 @@ function PickerLine({
   if (!whole) return choice;
   const part = (press: () => void, label: string, checked: boolean, role: 'checkbox' | 'button', mark: ReactNode) => (
     <Focusable
-      isTVSelectable={!lock.locked}
       onPress={real(press)}
       accessibilityRole={role}
       accessibilityLabel={label}

@@ -6,7 +6,7 @@ import { Rule, TickBox } from '@/kit/pages/display-widgets';
 import { type Palette, usePalette, usePaletteStyles } from '@/kit/palette/palette';
 import { StyledText } from '@/kit/text/styled-text';
 import { raiseLoungeLayer } from '../focus/layers';
-import { useModalEntryLock } from '../focus/modal-entry';
+import { useEntryScroll } from '../focus/modal-entry';
 import { ModalPanel, PanelRows } from './modal-panel';
 
 /** Whatever the language's direction. A browser's style sheets refuse it, a plain style doesn't. */
@@ -42,7 +42,7 @@ export function LoungeSelectLayer({
 }: LoungeSelectLayerProps) {
   const { colors, typography } = usePalette();
   const styles = usePaletteStyles(makeStyles);
-  const lock = useModalEntryLock(visible, options.length > 0);
+  const { scrollRef, onTargetLayout } = useEntryScroll(visible);
   const latest = useRef({ visible, onClose });
   latest.current = { visible, onClose };
 
@@ -63,7 +63,7 @@ export function LoungeSelectLayer({
         {title}
       </StyledText>
       <Rule />
-      <PanelRows ref={lock.scrollRef}>
+      <PanelRows ref={scrollRef}>
         {options.map(({ key, label }) => {
           const chosen = !onToggle && key === selectedKey;
           const on = ticked?.has(key) ?? false;
@@ -71,9 +71,7 @@ export function LoungeSelectLayer({
             <Focusable
               key={key}
               hasTVPreferredFocus={key === target}
-              isTVSelectable={lock.selectable(key === target)}
-              onFocus={key === target ? lock.release : undefined}
-              onLayout={key === target ? lock.onTargetLayout : undefined}
+              onLayout={key === target ? onTargetLayout : undefined}
               onPress={() => (onToggle ? onToggle(key) : onSelect?.(key))}
               accessibilityRole={onToggle ? 'checkbox' : 'button'}
               accessibilityLabel={label}
