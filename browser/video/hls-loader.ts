@@ -61,6 +61,9 @@ function servedLoader(library: typeof Hls, load: number): HlsConfig['loader'] {
   ) => Loader<LoaderContext>;
 }
 
+/** Sound and picture come back together with the line: the library's own pauses grow apart, up to 8 s. */
+const AFTER_ERROR = { maxNumRetry: 8, retryDelayMs: 1000, maxRetryDelayMs: 1000 };
+
 const seconds = (ms: number | undefined, otherwise: number) => (ms === undefined ? otherwise : ms / 1000);
 
 export function streamConfig(
@@ -70,8 +73,10 @@ export function streamConfig(
 ): Partial<HlsConfig> {
   const { headers, buffer, startSec } = facts;
   const sent = Object.entries(headers).filter(([name]) => !FORBIDDEN.has(name.toLowerCase()));
+  const pieces = library.DefaultConfig.fragLoadPolicy.default;
   return {
     loader: servedLoader(library, load),
+    fragLoadPolicy: { default: { ...pieces, errorRetry: AFTER_ERROR } },
     xhrSetup: (xhr) => {
       for (const [name, value] of sent) xhr.setRequestHeader(name, value);
     },

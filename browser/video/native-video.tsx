@@ -2,7 +2,7 @@ import { useEffect, useImperativeHandle, useRef, useState } from 'react';
 import type { NativeVideoProps } from '@/device';
 import { PixelRatio } from '../react-native/screen-size';
 import type { StreamEvents } from './stream-player';
-import { useScreen, VideoBox } from './video-box';
+import { useProgress, useScreen, VideoBox } from './video-box';
 
 const TICK_MS = 250;
 
@@ -43,23 +43,14 @@ export function NativeVideo(props: NativeVideoProps) {
       failed: (error) => tell().onError?.({ error }),
     };
   });
-  const { screen, keep } = useScreen(events);
+  const { screen, keep } = useScreen(events, props);
   const { player, captions } = screen;
-  const { source, paused, muted, rate = 1, resizeMode, subtitleStyle, playInBackground = false } = props;
-  const { selectedAudioTrack, selectedTextTrack, selectedVideoTrack, maxBitRate = 0 } = props;
+  const { source, subtitleStyle, selectedAudioTrack, selectedTextTrack, selectedVideoTrack, maxBitRate = 0 } = props;
 
   useImperativeHandle(props.ref, () => ({ seek: (sec, toleranceMs = 0) => player.seek(sec, toleranceMs / 1000) }), [
     player,
   ]);
 
-  useEffect(() => player.setMuted(muted), [player, muted]);
-  useEffect(() => {
-    player.video.playbackRate = rate;
-    player.video.defaultPlaybackRate = rate;
-  }, [player, rate]);
-  useEffect(() => {
-    player.video.style.objectFit = resizeMode;
-  }, [player, resizeMode]);
   useEffect(
     () =>
       player.setPicks({
@@ -82,29 +73,9 @@ export function NativeVideo(props: NativeVideoProps) {
       startSec: (source.startPosition ?? 0) / 1000,
     });
   }, [player, source]);
-  useEffect(() => {
-    const apply = () => player.setPaused(paused || (document.hidden && !playInBackground));
-    apply();
-    document.addEventListener('visibilitychange', apply);
-    return () => document.removeEventListener('visibilitychange', apply);
-  }, [player, paused, playInBackground]);
-
-  const { progressUpdateInterval: tickMs = TICK_MS } = props;
-  useEffect(() => {
-    let told = Number.NaN;
-    const timer = setInterval(() => {
-      const place = player.place();
-      // A picture that stands still is no progress.
-      if (!place || place.position === told) return;
-      told = place.position;
-      latest.current.onProgress?.({
-        currentTime: place.position,
-        seekableDuration: place.duration,
-        playableDuration: place.playable,
-      });
-    }, tickMs);
-    return () => clearInterval(timer);
-  }, [player, tickMs]);
+  useProgress(player, props.progressUpdateInterval ?? TICK_MS, ({ position, duration, playable }) =>
+    props.onProgress?.({ currentTime: position, seekableDuration: duration, playableDuration: playable }),
+  );
 
   return <VideoBox keep={keep} style={props.style} />;
 }

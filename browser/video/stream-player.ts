@@ -38,6 +38,13 @@ export interface StreamSource {
   startSec: number;
 }
 
+/** In seconds. */
+export interface StreamPlace {
+  position: number;
+  duration: number;
+  playable: number;
+}
+
 /** What a player tells; both engine views put it into their own words. */
 export interface StreamEvents {
   loadStart(tag: number): void;
@@ -242,9 +249,9 @@ export class StreamPlayer {
     return currentTime;
   }
 
-  /** Seconds; null before there is anything to see. */
-  place(): { position: number; duration: number; playable: number } | null {
-    if (this.video.readyState < HTMLMediaElement.HAVE_CURRENT_DATA) return null;
+  /** Seconds; null before the load is told, and while there is nothing to see. */
+  place(): StreamPlace | null {
+    if (!this.#loaded || this.video.readyState < HTMLMediaElement.HAVE_CURRENT_DATA) return null;
     const start = this.#start;
     return {
       position: Math.max(0, this.video.currentTime - start),

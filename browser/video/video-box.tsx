@@ -1,8 +1,8 @@
-import { type Ref, useEffect, useState } from 'react';
+import { type Ref, useEffect, useRef, useState } from 'react';
 import type { StyleProp, ViewStyle } from 'react-native';
 import { View } from 'react-native-web';
 import { CaptionLayer } from './captions';
-import { type StreamEvents, StreamPlayer } from './stream-player';
+import { type StreamEvents, type StreamPlace, StreamPlayer } from './stream-player';
 
 const FILL = { position: 'absolute', inset: 0, width: '100%', height: '100%' } as const;
 const CAPTIONS = {
@@ -22,15 +22,40 @@ export interface Screen {
   captions: CaptionLayer;
 }
 
+/** What both engines are asked for in the same words. */
+interface ScreenOrders {
+  muted: boolean;
+  rate?: number;
+  resizeMode: string;
+  paused: boolean;
+  playInBackground?: boolean;
+}
+
 /** A player with its video element and its captions. It is made when the box is mounted, before any other effect. */
-export function useScreen(events: StreamEvents) {
+export function useScreen(events: StreamEvents, orders: ScreenOrders) {
   const [video] = useState(() => document.createElement('video'));
   const [text] = useState(() => document.createElement('div'));
   const [screen] = useState<Screen>(() => {
     const captions = new CaptionLayer(video, text);
     return { player: new StreamPlayer(video, captions, events), captions };
   });
-  useEffect(() => () => screen.player.close(), [screen]);
+  const { player } = screen;
+  useEffect(() => () => player.close(), [player]);
+  const { muted, rate = 1, resizeMode, paused, playInBackground = false } = orders;
+  useEffect(() => player.setMuted(muted), [player, muted]);
+  useEffect(() => {
+    video.playbackRate = rate;
+    video.defaultPlaybackRate = rate;
+  }, [video, rate]);
+  useEffect(() => {
+    video.style.objectFit = resizeMode;
+  }, [video, resizeMode]);
+  useEffect(() => {
+    const apply = () => player.setPaused(paused || (document.hidden && !playInBackground));
+    apply();
+    document.addEventListener('visibilitychange', apply);
+    return () => document.removeEventListener('visibilitychange', apply);
+  }, [player, paused, playInBackground]);
   const [keep] = useState(
     (): Ref<HTMLElement> => (box) => {
       if (!box || video.isConnected) return;
@@ -40,6 +65,22 @@ export function useScreen(events: StreamEvents) {
     },
   );
   return { screen, keep };
+}
+
+/** Tells where playback stands, again and again. A picture that stands still is no progress. */
+export function useProgress(player: StreamPlayer, everyMs: number, tell: (place: StreamPlace) => void) {
+  const latest = useRef(tell);
+  latest.current = tell;
+  useEffect(() => {
+    let told = Number.NaN;
+    const timer = setInterval(() => {
+      const place = player.place();
+      if (!place || place.position === told) return;
+      told = place.position;
+      latest.current(place);
+    }, everyMs);
+    return () => clearInterval(timer);
+  }, [player, everyMs]);
 }
 
 export function VideoBox({ keep, style }: { keep: Ref<HTMLElement>; style: StyleProp<ViewStyle> }) {

@@ -2,7 +2,7 @@ import { useEffect, useImperativeHandle, useRef, useState } from 'react';
 import type { VlcSource, VlcVideoProps } from '@/device';
 import { Dimensions } from '../react-native/screen-size';
 import type { StreamEvents } from './stream-player';
-import { useScreen, VideoBox } from './video-box';
+import { useProgress, useScreen, VideoBox } from './video-box';
 
 const TICK_MS = 250;
 /** The height at which a caption size is drawn as it is. */
@@ -51,23 +51,15 @@ export function VlcVideo(props: VlcVideoProps) {
       failed: () => tell().onError?.(),
     };
   });
-  const { screen, keep } = useScreen(events);
+  const { screen, keep } = useScreen(events, props);
   const { player, captions } = screen;
-  const { source, paused, muted, rate = 1, resizeMode, seek, audioTrack, textTrack } = props;
+  const { source, seek, audioTrack, textTrack } = props;
 
   useImperativeHandle(
     props.ref,
     () => ({ snapshot: (path) => void takeStill(player.video, path, (event) => latest.current.onSnapshot?.(event)) }),
     [player],
   );
-  useEffect(() => player.setMuted(muted), [player, muted]);
-  useEffect(() => {
-    player.video.playbackRate = rate;
-    player.video.defaultPlaybackRate = rate;
-  }, [player, rate]);
-  useEffect(() => {
-    player.video.style.objectFit = resizeMode;
-  }, [player, resizeMode]);
   const language = option(source, 'audio-language');
   useEffect(() => {
     const preferred = language ? ({ type: 'language', value: language } as const) : undefined;
@@ -93,26 +85,12 @@ export function VlcVideo(props: VlcVideoProps) {
     });
   }, [player, source]);
   useEffect(() => {
-    const apply = () => player.setPaused(paused || document.hidden);
-    apply();
-    document.addEventListener('visibilitychange', apply);
-    return () => document.removeEventListener('visibilitychange', apply);
-  }, [player, paused]);
-  useEffect(() => {
     if (seek !== undefined) player.seekShare(seek);
   }, [player, seek]);
-  useEffect(() => {
-    let told = Number.NaN;
-    const timer = setInterval(() => {
-      const place = player.place();
-      if (!place || place.position === told) return;
-      told = place.position;
-      // This engine knows no length of a live stream.
-      const duration = player.live ? 0 : place.duration * 1000;
-      latest.current.onProgress?.({ currentTime: place.position * 1000, duration });
-    }, TICK_MS);
-    return () => clearInterval(timer);
-  }, [player]);
+  // This engine knows no length of a live stream.
+  useProgress(player, TICK_MS, ({ position, duration }) =>
+    props.onProgress?.({ currentTime: position * 1000, duration: player.live ? 0 : duration * 1000 }),
+  );
 
   return <VideoBox keep={keep} style={props.style} />;
 }
