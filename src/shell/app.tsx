@@ -20,6 +20,7 @@ import {
   launchStage,
   QueryClientProvider,
   retryRefusedPass,
+  type SavedSignin,
   useDeps,
   useEndPass,
   useFlagsRefresh,
@@ -33,7 +34,6 @@ import { Late, latePage } from './late-page';
 import { LaunchGatePage } from './launch/launch-gate';
 import { SessionRefusedPage } from './launch/recovery-pages';
 import { readDeps } from './read-deps';
-import type { SavedSignin } from './signin/credential-form';
 import { QR_SIZE, useMemberKit } from './signin/pairing';
 
 const passHost = latePage(() => import('./host/streaming-host'));

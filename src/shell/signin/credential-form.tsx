@@ -3,12 +3,8 @@ import { Image, type ImageSourcePropType, StyleSheet, View } from 'react-native'
 import { useUiLocale } from '@/features/account';
 import { getUiLocaleOptions, useTexts } from '@/foundation';
 import { Focusable, Icon, InputField, LogoPhoto, type Palette, StyledText, usePalette, usePaletteStyles } from '@/kit';
+import type { SavedSignin } from '@/state';
 import { signInFaultText } from './fault-texts';
-
-export interface SavedSignin {
-  username: string;
-  password: string;
-}
 
 export type SignInAction = (username: string, password: string) => Promise<boolean>;
 

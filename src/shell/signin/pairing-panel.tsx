@@ -2,8 +2,9 @@ import type { ReactNode } from 'react';
 import { type ImageSourcePropType, StyleSheet, TVFocusGuideView, View } from 'react-native';
 import { useTexts } from '@/foundation';
 import { Button, type Palette, Rule, Spinner, StyledText, usePalette, usePaletteStyles } from '@/kit';
+import type { PairingTicket } from '@/state';
 import { EntryNote, MarqueLockup, QrFrame, StepIndex } from './credential-form';
-import { type PairingTicket, QR_SIZE } from './pairing';
+import { QR_SIZE } from './pairing';
 
 /** Width to height of the box around one character. */
 const BOX_RATIO = 5 / 6;

@@ -1,17 +1,22 @@
 import { useCallback, useEffect, useMemo, useRef, useState } from 'react';
 import { i18n } from '@/foundation';
-import { openPairing, pollPairing, qk, useDeps, useMutation, useQuery } from '@/state';
-import type { SavedSignin, SignInAction } from './credential-form';
+import {
+  approvePairing,
+  openPairing,
+  type PairingTicket,
+  pollPairing,
+  qk,
+  type SavedSignin,
+  useDeps,
+  useMutation,
+  useQuery,
+} from '@/state';
+import type { SignInAction } from './credential-form';
 import { pairingFaultText, signInFaultText } from './fault-texts';
 
 export const PAIR_POLL_MS = 3000;
 /** Width and height of the code that a phone's camera reads. */
 export const QR_SIZE = 220;
-
-export interface PairingTicket {
-  code: string;
-  token: string;
-}
 
 export function useMemberKit() {
   const { client, session, storage, brand } = useDeps();
@@ -40,6 +45,16 @@ export function useOpenPairing() {
   });
 }
 
+/** The phone hands its sign-in to the television that shows the code. */
+export function useApprovePairing() {
+  const kit = useMemberKit();
+  return useMutation({
+    retry: false,
+    gcTime: 0,
+    mutationFn: ({ code, ...signin }: SavedSignin & { code: string }) => approvePairing(kit, code, signin),
+  });
+}
+
 /** Asks until the phone has approved. Nothing is kept: the answer holds a password. */
 export function usePairingPoll(token: string | null, everyMs = PAIR_POLL_MS) {
   const kit = useMemberKit();
@@ -47,6 +62,8 @@ export function usePairingPoll(token: string | null, everyMs = PAIR_POLL_MS) {
     queryKey: qk.detail('login', token ?? ''),
     queryFn: () => pollPairing(kit, token ?? ''),
     enabled: token !== null,
+    // Without a value, the fault of one run would vanish while the next one asks.
+    initialData: null,
     refetchInterval: (query) => (query.state.data ? false : everyMs),
     retry: false,
     gcTime: 0,
@@ -87,7 +104,7 @@ export function usePairingScreen({
       {
         onSuccess: (answer) => {
           // An answer without a code is no ticket: say so, or the spinners turn for ever.
-          if (answer?.code && answer.token) setTicket({ code: answer.code, token: answer.token });
+          if (answer) setTicket(answer);
           else setRefusal(i18n.t('qe1hmr46'));
         },
         onSettled: () => {

@@ -72,6 +72,16 @@ test('a code that has expired stays until a new one is asked for; then only the 
   ).toEqual(new Set(['two']));
 });
 
+test('a fault and its way out stay while the service is asked again', async () => {
+  const slow = (answer: number) => () => new Promise((done) => setTimeout(done, POLL_MS, answer));
+  const { asked } = await open({ code: TICKET, auth: slow(500) });
+  await vi.waitUntil(() => button(NEW_CODE));
+  await press('ArrowLeft');
+  const polls = asked('auth').length;
+  await vi.waitUntil(() => asked('auth').length > polls + 2);
+  expect(focused()).toBe(NEW_CODE);
+});
+
 test('what the phone hands over goes to sign-in once', async () => {
   const ann = { username: 'ann', password: 'secret' };
   const { onCredentials, asked, deps } = await open({ code: TICKET, auth: ann });

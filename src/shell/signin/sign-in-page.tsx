@@ -3,11 +3,11 @@ import { type ImageSourcePropType, StyleSheet, View } from 'react-native';
 import { useTexts } from '@/foundation';
 import { Button, type Palette, Rule, Spinner, StyledText, usePalette, usePaletteStyles } from '@/kit';
 import { LoungeSelectLayer } from '@/lounge';
+import type { SavedSignin } from '@/state';
 import {
   CredentialFields,
   EntryNote,
   LocaleTrigger,
-  type SavedSignin,
   type SignInAction,
   useLanguagePick,
   useSignInForm,
