@@ -18,7 +18,7 @@ openWindows.push(screen);
 
 const PlaceContext = createContext<Place>({ window: screen, guide: null, scrollers: [] });
 
-export const usePlace = () => useContext(PlaceContext);
+const usePlace = () => useContext(PlaceContext);
 
 export interface ItemSettings {
   selectable: boolean;

@@ -120,7 +120,7 @@ export function firstOf(items: Iterable<Item>): Item | null {
 }
 
 /** Only a guide with `autoFocus` remembers who had focus. */
-export function rememberedIn(guide: Guide): Item | null {
+function rememberedIn(guide: Guide): Item | null {
   const last = guide.autoFocus ? guide.last : null;
   return last && canTakeFocus(last) && isInside(last, guide) ? last : firstOf(itemsIn(guide));
 }

@@ -7,7 +7,7 @@ import type { RailKey } from '@/features/routes.types';
 import { ViewerGatePage } from '@/features/viewers';
 import { fewPlayers, i18n, openDevLogLayer, useTexts } from '@/foundation';
 import { ApproveModalHost, FocusPrimingContext, UnpluggedBanner } from '@/kit';
-import { type BackFunction, coveredBelowTop, LoungeCoverScope, loungeLayerUp } from '@/lounge';
+import { type BackFunction, coveredBelowTop, type FoldHeaderArgs, LoungeCoverScope, loungeLayerUp } from '@/lounge';
 // The files themselves: the rest of the player loads when it is first opened.
 import { ProjectorSession } from '@/player/engine/session';
 import { showingKey } from '@/player/engine/showing';
@@ -26,6 +26,9 @@ import { PassLoungeStartup } from './start-effects';
 
 /** The first screen has its requests and its pictures by then. */
 const WARM_PAGES_MS = 1500;
+
+/** An element of its own: what the badge follows redraws the badge, and not the rail. */
+const drawBadge = (args: FoldHeaderArgs) => <LoungeViewerBadgeSlot {...args} />;
 
 /** The whole television experience of a signed-in pass. */
 export default function PassLoungeHost({ onSignout }: { onSignout: () => void }) {
@@ -151,7 +154,7 @@ function ViewerHost({ viewer, onSignout }: { viewer: number; onSignout: () => vo
         rows={rows}
         active={active}
         onSelect={landRail}
-        header={LoungeViewerBadgeSlot}
+        header={drawBadge}
         spots={places.spots}
         railFocusRef={places.keepRail}
         railHidden={railHidden}
