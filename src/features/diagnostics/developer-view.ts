@@ -1,14 +1,24 @@
 import { useEffect, useSyncExternalStore } from 'react';
-import { admitDebugInsights, debugInsightsOn, setDebugInsights } from '@/foundation';
-import { roamPrefs } from '@/state';
+import { admitDebugInsights, debugInsightsOn } from '@/foundation';
+import { type Deps, roamPrefs, useDeps } from '@/state';
 
 export const useDevView = (): boolean => useSyncExternalStore(admitDebugInsights, debugInsightsOn);
 
-/** Keeps the developer view in step with the account's preference. */
+type PrefsStore = Pick<typeof roamPrefs, 'hydrated' | 'global' | 'subscribe'>;
+
+/** Keeps the session's developer view in step with the account's preference; answers how to stop. */
+export function followDevView(store: PrefsStore, session: Pick<Deps['session'], 'setDevView'>): () => void {
+  let handedOn: boolean | null = null;
+  const follow = () => {
+    const wanted = store.hydrated() ? store.global().devView : null;
+    if (wanted !== null && wanted !== handedOn) session.setDevView(wanted);
+    handedOn = wanted;
+  };
+  follow();
+  return store.subscribe(follow);
+}
+
 export function useDevViewFollow(): void {
-  useEffect(() => {
-    const follow = () => setDebugInsights(roamPrefs.global().devView);
-    follow();
-    return roamPrefs.subscribe(follow);
-  }, []);
+  const { session } = useDeps();
+  useEffect(() => followDevView(roamPrefs, session), [session]);
 }

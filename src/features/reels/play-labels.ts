@@ -1,5 +1,5 @@
 import type { SagaCard } from '@/features/hub';
-import { cleanLabel, faultCopy } from '@/foundation';
+import { cleanLabel, faultCopy, platformNames } from '@/foundation';
 import type { ReelPlayTarget, SagaPlayTarget } from './play-targets';
 import type { Chapter, DetailFacts } from './records.types';
 import type { WatchTally } from './saga-marks';
@@ -78,20 +78,10 @@ export function releaseDateOf(text: string | null | undefined): Date | null {
 
 /** Names languages in the interface language; a code without a name stands for itself. */
 export function languageNamer(locale: string): (code: string) => string {
-  let names: Intl.DisplayNames | null = null;
-  try {
-    names = new Intl.DisplayNames([locale], { type: 'language' });
-  } catch {
-    // The platform has no names in this language.
-  }
+  const nameOf = platformNames(locale);
   return (code) => {
     const plain = code.trim();
-    if (!plain || !names) return plain;
-    try {
-      return names.of(plain.toLowerCase()) ?? plain;
-    } catch {
-      return plain;
-    }
+    return nameOf(plain.toLowerCase()) ?? plain;
   };
 }
 

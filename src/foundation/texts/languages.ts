@@ -67,21 +67,29 @@ export function langCode(text: string | null | undefined): string | null {
   return known ?? (/^[a-z]{3}$/.test(head) ? head : null);
 }
 
-/** Names languages in the interface language. */
-export function languageNamer(locale: string): (code: string) => string {
-  let names: Intl.DisplayNames | null = null;
+/** The platform's names of languages in the interface language, as far as it has them. */
+export function platformNames(locale: string): (code: string) => string | undefined {
+  let names: Intl.DisplayNames | undefined;
   try {
     names = new Intl.DisplayNames([locale], { type: 'language' });
   } catch {
-    // Without the platform's names a code stands for itself.
+    // The platform doesn't know the interface language.
   }
   return (code) => {
-    let name: string | undefined;
     try {
-      name = names?.of(code);
+      return names?.of(code);
     } catch {
       // Not a code that the platform can read.
+      return undefined;
     }
+  };
+}
+
+/** Names languages as a menu does: with a capital, and a code without a name in capitals. */
+export function languageNamer(locale: string): (code: string) => string {
+  const nameOf = platformNames(locale);
+  return (code) => {
+    const name = nameOf(code);
     return name && name !== code ? name.charAt(0).toUpperCase() + name.slice(1) : code.toUpperCase();
   };
 }

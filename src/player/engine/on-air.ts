@@ -3,19 +3,25 @@ import { hostNow } from '@/foundation';
 import { AIRING_TICK_MS, airingAt, airingShare } from './showing';
 import type { ShowingAiring } from './showing.types';
 
+/** The service's time, as long as there is something to need it; looked at anew when that changes. */
+export function useNow(everyMs: number, needed: unknown): number {
+  const [now, setNow] = useState(hostNow);
+  useEffect(() => {
+    if (!needed) return;
+    const look = () => setNow(hostNow());
+    look();
+    const timer = setInterval(look, everyMs);
+    return () => clearInterval(timer);
+  }, [everyMs, needed]);
+  return now;
+}
+
 /** The programme on air and how much of it has passed. */
 export function useOnAir(airings: readonly ShowingAiring[] | null | undefined): {
   airing: ShowingAiring | null;
   share: number | null;
 } {
-  const [now, setNow] = useState(hostNow);
-  useEffect(() => {
-    if (!airings?.length) return;
-    const look = () => setNow(hostNow());
-    look();
-    const timer = setInterval(look, AIRING_TICK_MS);
-    return () => clearInterval(timer);
-  }, [airings]);
+  const now = useNow(AIRING_TICK_MS, airings?.length ? airings : null);
   const airing = airingAt(airings, now);
   return { airing, share: airingShare(airing, now) };
 }

@@ -63,9 +63,6 @@ import { useTrackPicks } from './tracks/track-picks';
 import { useFreezeWatch } from './watch/freeze';
 import { useWatchdog, VLC_FAULT_PROBE_MS } from './watch/watchdog';
 
-export { useOnAir } from './on-air';
-export { mapPlayTime, usePlayTime } from './play-time';
-
 const SLOW_HINT_MS = 10_000;
 /** For the link and the choice of a picture range; after the mount the watchdogs keep the time. */
 const LOAD_TIMEOUT_MS = 25_000;

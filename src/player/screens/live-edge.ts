@@ -1,5 +1,6 @@
-import { useEffect, useMemo, useState } from 'react';
+import { useMemo } from 'react';
 import { hostNow } from '@/foundation';
+import { useNow } from '../engine/on-air';
 import { mapPlayTime } from '../engine/play-time';
 import type { ProjectorState } from '../engine/projector.types';
 import { AIRING_TICK_MS, airingAt } from '../engine/showing';
@@ -60,19 +61,6 @@ export function replayEdge(aired: RerunShowing['aired'], now: number): ReplayEdg
   const spanSec = (aired.endMs - aired.startMs) / 1000;
   const edgeSec = Math.max(0, (now - aired.startMs) / 1000);
   return { spanSec, edgeSec, share: edgeSec / spanSec };
-}
-
-/** The service's time, as long as it is needed. */
-function useNow(everyMs: number, needed: boolean): number {
-  const [now, setNow] = useState(hostNow);
-  useEffect(() => {
-    if (!needed) return;
-    const look = () => setNow(hostNow());
-    look();
-    const timer = setInterval(look, everyMs);
-    return () => clearInterval(timer);
-  }, [everyMs, needed]);
-  return now;
 }
 
 export function useReplayEdge(showing: Showing): ReplayEdge | null {

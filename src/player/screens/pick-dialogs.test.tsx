@@ -6,6 +6,7 @@ import { adoptBackendSetup, bootI18n } from '@/foundation';
 import { personaFromEnv } from '@/foundation/persona';
 import { PaletteProvider } from '@/kit/palette/palette';
 import texts from '../../../demo/texts/player.json';
+import { NO_PICKS } from '../engine/tracks/menu.fixture';
 import type { PickControls, PickMenu } from '../engine/tracks/picks.types';
 import { DOZE_OFF } from '../engine/visit';
 import type { SettingKind } from './control-row';
@@ -17,20 +18,10 @@ const { colors } = personaFromEnv({});
 
 const script = (index: number, language: string) => ({ index, language, title: null, rank: 0 as const });
 const MENU: PickMenu = {
-  live: false,
-  voices: [],
-  voice: null,
-  voiceDefault: null,
+  ...NO_PICKS,
   scripts: 'en fr de es it pt nl sv da fi pl cs hu el tr'.split(' ').map((code, index) => script(index, code)),
   script: 12,
   scriptDefault: 'en',
-  scriptBlocked: null,
-  grades: [],
-  grade: null,
-  autoScreenRange: null,
-  gradeLock: null,
-  hdrOffered: false,
-  rate: 1,
 };
 
 function controls(change: Partial<PickControls> = {}) {

@@ -13,6 +13,7 @@ import texts from '../../../demo/texts/player.json';
 import { makePlayTime } from '../engine/play-time';
 import type { ProjectorState } from '../engine/projector.types';
 import type { Showing, StationShowing } from '../engine/showing.types';
+import { NO_PICKS } from '../engine/tracks/menu.fixture';
 import ProjectorPage, { type ProjectorPageProps } from './projector-page';
 
 bootI18n('en');
@@ -49,22 +50,6 @@ function change(next: Partial<ProjectorState>): void {
 }
 
 const time = makePlayTime();
-const MENU = {
-  live: false,
-  voices: [],
-  voice: null,
-  voiceDefault: null,
-  scripts: [],
-  script: 'off',
-  scriptDefault: null,
-  scriptBlocked: null,
-  grades: [],
-  grade: null,
-  autoScreenRange: null,
-  gradeLock: null,
-  hdrOffered: false,
-  rate: 1,
-} as const;
 
 beforeEach(() => {
   done.length = 0;
@@ -83,7 +68,7 @@ beforeEach(() => {
     stalled: false,
     time,
     stepSec: 10,
-    picks: { menu: MENU },
+    picks: { menu: NO_PICKS },
     signal: {},
     peek: [],
     sweepMode: 'preview',
