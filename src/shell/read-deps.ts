@@ -24,6 +24,7 @@ import {
   createQueryAgent,
   type Deps,
   keepPlanFor,
+  memberKitOf,
   memoryPressure,
   passRenewer,
   querySnapshotShelf,
@@ -94,9 +95,6 @@ function buildDeps(): Deps {
   const queryClient = createQueryAgent(
     keepPlanFor({ os: 'android', isTV: isTelevision(), lowClass: deviceClass() === 'low' }),
   );
-  const kit = { agent: client, ledger: session, vault: visitVault, site: brand.siteUrl };
-  renew = passRenewer(kit, { onRefused: () => queryClient.clear() });
-
   const services: Deps = {
     client,
     session,
@@ -106,6 +104,7 @@ function buildDeps(): Deps {
     config: new FixedRemoteSetup(),
     brand,
   };
+  renew = passRenewer(memberKitOf(services), { onRefused: () => queryClient.clear() });
   attachQueryCare(services, {
     appState: AppState,
     pressure: memoryPressure,

@@ -2,6 +2,7 @@ import { useCallback, useEffect, useMemo, useRef, useState } from 'react';
 import { i18n } from '@/foundation';
 import {
   approvePairing,
+  memberKitOf,
   openPairing,
   type PairingTicket,
   pollPairing,
@@ -19,11 +20,8 @@ export const PAIR_POLL_MS = 3000;
 export const QR_SIZE = 220;
 
 export function useMemberKit() {
-  const { client, session, storage, brand } = useDeps();
-  return useMemo(
-    () => ({ agent: client, ledger: session, vault: storage, site: brand.siteUrl }),
-    [client, session, storage, brand],
-  );
+  const deps = useDeps();
+  return useMemo(() => memberKitOf(deps), [deps]);
 }
 
 /** Signs in with what the phone handed over; answers what went wrong. */
