@@ -10,18 +10,21 @@ type Change = (stack: LoungeStack, viewer: number) => LoungeStack;
 
 const plays = (showing: Showing) => (route: LoungeRoute) => route.name === 'projector' && route.showing === showing;
 
-/** The pages above the sections, and the ways between them. `closes` is called just before one closes. */
+/** The pages above the sections, and the ways between them. `closes` is called when one closes. */
 export function useLoungeRoutes(viewer: number, closes: () => void) {
   const [stack, setStack] = useState<LoungeStack>({ viewer, routes: [] });
   const latest = useRef({ stack, viewer });
   latest.current = { stack, viewer };
   const prefetch = useShowingPrefetch();
 
-  const change = useCallback((step: Change) => {
-    const after = step(latest.current.stack, latest.current.viewer);
+  /** Answers whether the step changed anything. */
+  const change = useCallback((step: Change): boolean => {
+    const before = latest.current.stack;
+    const after = step(before, latest.current.viewer);
     // Another press can come before the next draw.
     latest.current = { ...latest.current, stack: after };
     setStack(after);
+    return after !== before;
   }, []);
 
   const ways = useMemo(() => {
@@ -35,12 +38,12 @@ export function useLoungeRoutes(viewer: number, closes: () => void) {
       moreChapters: (sagaId: string) => push(chaptersRoute(sagaId)),
       play: (showing: Showing) => push(projectorRoute(showing)),
       leave: () => {
-        closes();
         change(popRoute);
+        closes();
       },
       closePlayer: (showing: Showing) => {
-        closes();
-        change((before, owner) => popRouteIf(before, owner, plays(showing)));
+        // A player may close twice: at its end, and by a key at the same moment.
+        if (change((before, owner) => popRouteIf(before, owner, plays(showing)))) closes();
       },
       swapShowing: (showing: Showing, next: Showing) => {
         prefetch(next);

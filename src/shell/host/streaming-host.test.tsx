@@ -12,6 +12,7 @@ import PassLoungeHost from './streaming-host';
 // Texts of the service stand as their keys here.
 const [FILMS, LEAVE] = ['qd7azl8h', 'qfpilfan'];
 const draws = { host: 0, rail: 0 };
+let closePlayer = () => {};
 
 type Props<Slot extends (...given: never[]) => unknown> = Parameters<Slot>[0];
 
@@ -30,8 +31,9 @@ vi.mock('./shell-slots', () => ({
     <Landing name="Play" onPress={() => onPlay({ kind: 'reel', reelId: '7', title: 'Seven' } as never)} />
   ),
   LoungeProjectorSlot: ({ showing, onClose, backGuard }: Props<typeof Slots.LoungeProjectorSlot>) => {
+    closePlayer = () => onClose(showing);
     backGuard.current = () => {
-      onClose(showing);
+      closePlayer();
       return true;
     };
     return <Landing name="Pause" />;
@@ -162,6 +164,21 @@ test('closing the player and the page under it gives focus back to what opened t
   expect(focused()).toBe('Above');
   await pause(500);
   expect(focused()).toBe('Above');
+});
+
+test('a player that closes twice moves focus once', async () => {
+  await press('ArrowRight', 'ArrowRight', 'Enter');
+  await reaches('Play');
+  await press('Enter');
+  await reaches('Pause');
+  closePlayer();
+  await reaches('Play');
+  closePlayer();
+  await press('ArrowLeft');
+  await reaches(FILMS);
+  await press('Enter');
+  await pause(100);
+  expect(focused()).toBe(FILMS);
 });
 
 test("nothing of one viewer's state is left for the next", async () => {
