@@ -37,7 +37,7 @@ export { Platform } from './platform';
 export { Pressable } from './pressable';
 export { BackHandler } from './remote/back-handler';
 export { Keyboard } from './remote/keyboard';
-export { TVEventControl, TVEventHandler, useTVEventHandler } from './remote/tv-events';
+export { TVEventHandler, useTVEventHandler } from './remote/tv-events';
 export { Dimensions, PixelRatio, useWindowDimensions } from './screen-size';
 export { Modal } from './stage';
 export { Text } from './text';

@@ -18,15 +18,3 @@ export function useTVEventHandler(call: (event: HWEvent) => void): void {
     return () => listener.remove();
   }, []);
 }
-
-const nothing = () => {};
-
-/** Its switches concern other makers' remote controls. */
-export const TVEventControl = {
-  enableTVMenuKey: nothing,
-  disableTVMenuKey: nothing,
-  enableTVPanGesture: nothing,
-  disableTVPanGesture: nothing,
-  enableGestureHandlersCancelTouches: nothing,
-  disableGestureHandlersCancelTouches: nothing,
-};
