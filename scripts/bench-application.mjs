@@ -11,8 +11,9 @@ const HEAP_RATIO = 1.1;
 const SCRIPT_KB = 350;
 const STREAM_LIBRARY = /hls|bench/i;
 
-const SIGN_IN = ['d', 'e', 'm', 'o', 'ArrowDown', 'd', 'e', 'm', 'o', 'Enter'];
+export const SIGN_IN = ['d', 'e', 'm', 'o', 'ArrowDown', 'd', 'e', 'm', 'o', 'Enter'];
 const PAUSE_MS = 80;
+const BACK_MS = 600;
 
 const median = (times) => times.toSorted((one, other) => one - other)[times.length >> 1];
 
@@ -56,7 +57,7 @@ export async function* measureApplication(browser, address, slowdown) {
   for (let round = 0; round < PLAYS; round++) {
     plays.push(await timePlay(page));
     await page.waitForTimeout(2000);
-    while (await page.evaluate(() => document.querySelector('video') !== null)) await press('Escape', 'Escape');
+    await leavePlayer(page);
     await page.waitForTimeout(2000);
   }
   const play = median(plays);
@@ -82,7 +83,7 @@ export async function* measureMemory(browser, address) {
   await press('ArrowRight');
   const heaps = [];
   for (let round = 0; round <= ROUNDS; round++) {
-    await leavePlayer(page);
+    await back(page);
     await press('ArrowLeft', 'ArrowDown', 'Enter');
     await reach(page, 'Sign out');
     await press('ArrowLeft', 'ArrowUp', 'Enter', 'ArrowRight');
@@ -136,19 +137,14 @@ async function weigh(scripts) {
   return files.reduce((sum, file) => sum + gzipSync(file).length, 0) / 1024;
 }
 
-/** Back from wherever the player stands to the films. */
+async function back(page) {
+  await page.keyboard.press('Escape');
+  await page.waitForTimeout(BACK_MS);
+}
+
+/** Back to the film's page. While the controls show, the first press only hides them. */
 async function leavePlayer(page) {
-  for (let press = 0; press < 4; press++) {
-    if (
-      await page.evaluate(
-        () => document.querySelector('img[src*="storage"]') !== null && !document.querySelector('video'),
-      )
-    ) {
-      if (press > 0) break;
-    }
-    await page.keyboard.press('Escape');
-    await page.waitForTimeout(600);
-  }
+  while (await page.evaluate(() => document.querySelector('video') !== null)) await back(page);
 }
 
 async function timePlay(page) {

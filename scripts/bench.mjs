@@ -5,7 +5,7 @@ installPackages();
 const { chromium } = await import('playwright-core');
 const { installChromium } = await import('./chromium.mjs');
 const { buildPage, serveApplication } = await import('./application.mjs');
-const { measureApplication, measureMemory } = await import('./bench-application.mjs');
+const { measureApplication, measureMemory, SIGN_IN } = await import('./bench-application.mjs');
 
 const SLOWDOWN = 6;
 /** A page may be heard before its first key. */
@@ -31,7 +31,7 @@ const MEASUREMENTS = [
 
 async function openFilms(page) {
   await page.getByText('Username').first().waitFor();
-  for (const key of ['d', 'e', 'm', 'o', 'ArrowDown', 'd', 'e', 'm', 'o', 'Enter']) await page.keyboard.press(key);
+  for (const key of SIGN_IN) await page.keyboard.press(key);
   await page.getByText('All genres').first().waitFor();
   await page.waitForTimeout(SETTLE_MS);
   for (const key of ['ArrowRight', 'ArrowDown', 'ArrowDown', 'ArrowRight']) {
