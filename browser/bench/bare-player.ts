@@ -5,13 +5,19 @@ const STREAM = 'https://play.demo.test/film/f1252/master.m3u8';
 /** What the application asks for before a film begins. */
 const BUFFER = { maxBufferMs: 50_000, bufferForPlaybackMs: 5000, initialBitrate: 8_000_000 };
 
-/** Nothing but a video element and the stream library, which is loaded already when the key is pressed. */
+/**
+ * Nothing but a video element and the stream library, which is loaded already when a key is pressed. Escape ends the
+ * film, any other key starts it.
+ */
 export async function drawBarePlayer(root: HTMLElement): Promise<void> {
   const Hls = await loadLibrary();
   const video = document.createElement('video');
   video.style.cssText = 'width:100%;height:100vh';
   root.append(video);
-  window.addEventListener('keydown', () => {
+  let end = () => {};
+  window.addEventListener('keydown', ({ key }) => {
+    end();
+    if (key === 'Escape') return;
     const hls = new Hls(streamConfig(Hls, 0, { headers: {}, buffer: BUFFER, startSec: 0 }));
     const enough = () => {
       const { buffered } = video;
@@ -22,6 +28,7 @@ export async function drawBarePlayer(root: HTMLElement): Promise<void> {
     });
     hls.loadSource(STREAM);
     hls.attachMedia(video);
+    end = () => hls.destroy();
   });
   root.dataset.ready = 'true';
 }
