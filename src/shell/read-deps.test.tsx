@@ -1,7 +1,7 @@
 import { beforeAll, expect, test } from 'vitest';
 import { type HttpRequest, installDevice } from '@/device';
 import { fakeDevice, fakeReply } from '@/device/fake-device';
-import { adoptLexicon } from '@/foundation';
+import { adoptLexicon, backendSeed } from '@/foundation';
 import { ANN, FRAME, GRANT, MAPS } from '@/state/session/session.fixture';
 
 let root: typeof import('./read-deps');
@@ -25,7 +25,7 @@ test('the service stands at "backend." before the host of the site', () => {
     'tv.test///': 'backend.tv.test',
     '': '',
   };
-  for (const [site, seed] of Object.entries(cases)) expect(root.backendSeed(site)).toBe(seed);
+  for (const [site, seed] of Object.entries(cases)) expect(backendSeed(site)).toBe(seed);
 });
 
 test('the interface starts in the language that suits the device best', () => {

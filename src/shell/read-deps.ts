@@ -2,6 +2,7 @@ import { AppState } from 'react-native';
 import { device, isTelevision } from '@/device';
 import {
   APP_VERSION,
+  backendSeed,
   bootDebugTraceRetention,
   bootI18n,
   CrashFaultNotifier,
@@ -51,15 +52,6 @@ function deviceLanguage(): string {
 export const i18n = bootI18n(deviceLanguage());
 
 let deps: Deps | null = null;
-
-/** "backend." before the host of the brand's site; nothing without a site. */
-export function backendSeed(siteUrl: string): string {
-  const host = siteUrl
-    .replace(/\/+$/, '')
-    .replace(/^https?:\/\//i, '')
-    .replace(/\/.*$/, '');
-  return host && `backend.${host}`;
-}
 
 /** The services of the process, built once; nothing here may wait. */
 export function readDeps(): Deps {

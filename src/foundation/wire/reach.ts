@@ -8,10 +8,10 @@ const bell = makeBell();
 let unplugged = false;
 let launchCheck: Promise<boolean> | null = null;
 
-function probeAddress(): string | null {
-  const { siteUrl } = getAppPersona();
+/** "backend." before the host of the brand's site; nothing without a site. */
+export function backendSeed(siteUrl: string): string {
   const host = siteUrl.replace(/^https?:\/\//i, '').replace(/\/.*$/, '');
-  return host ? `https://backend.${host}/api/` : null;
+  return host && `backend.${host}`;
 }
 
 export const isUnplugged = (): boolean => unplugged;
@@ -25,12 +25,12 @@ export function markReach(reachable: boolean): void {
 
 /** Any answer at all counts as reachable. */
 export async function probeReach(): Promise<boolean> {
-  const url = probeAddress();
-  if (!url) return !unplugged;
+  const seed = backendSeed(getAppPersona().siteUrl);
+  if (!seed) return !unplugged;
   const { signal, stop } = deadline(PROBE_MS);
   let reachable = true;
   try {
-    await device().send({ method: 'HEAD', url, headers: {}, signal });
+    await device().send({ method: 'HEAD', url: `https://${seed}/api/`, headers: {}, signal });
   } catch {
     reachable = false;
   }

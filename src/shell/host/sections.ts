@@ -8,7 +8,6 @@ export const START_SECTION: RailKey = 'reels';
 export const RAIL_ROWS: readonly RailRow[] = [
   { key: 'reels', icon: 'film', label: 'qd7azl8h' },
   { key: 'prefs', icon: 'gear', label: 'q4byyl7v' },
-  { key: 'devlogs', icon: 'list', label: 'qdkjrdqg' },
 ];
 
 export function offersSection(key: RailKey): boolean {
