@@ -41,6 +41,7 @@ function PickDialog({
   const starred = kind === 'voice' || kind === 'script';
   return (
     <MediaPickDialog
+      look="media"
       visible={visible}
       title={kind === 'doze' ? t(DOZE_TEXT.title) : pickTitle(kind, t)}
       rows={kind === 'doze' ? dozeRows(doze, picks.menu.live, t) : pickRows(kind, picks.menu, t, nameOf)}
@@ -59,11 +60,11 @@ function PickDialog({
 function CaptionSteppers({ picks }: { picks: PickControls }) {
   const t = useTexts();
   const { isTV, spacing } = usePalette();
-  const labels = { lowerLabel: t('q7aw3yea'), raiseLabel: t('qbz9zny5') };
+  const shared = { look: 'media', lowerLabel: t('q7aw3yea'), raiseLabel: t('qbz9zny5') } as const;
   return (
     <>
       <Stepper
-        {...labels}
+        {...shared}
         label={t('q251mmhv')}
         value={String(picks.captionSize)}
         valueWidth={isTV ? spacing(12) : 40}
@@ -72,7 +73,7 @@ function CaptionSteppers({ picks }: { picks: PickControls }) {
       />
       {picks.delayable && (
         <Stepper
-          {...labels}
+          {...shared}
           label={t('qeddp81k')}
           value={t('q81x48wq', { value: captionDelayText(picks.captionDelay) })}
           valueWidth={spacing(14)}

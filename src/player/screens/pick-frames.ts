@@ -6,14 +6,33 @@ export const PHONE_SCROLL_LEAD = 48;
 export interface PickFrame {
   width: number;
   maxHeight: number;
+  /** The footer stands beside the rows, not below them. */
+  sideFooter: boolean;
 }
 
-/** The panel of a picker, by the size of the window. */
+/** The panel of a picker over the picture, by the size of the window. */
 export function mediaPickFrame(width: number, height: number, tv: boolean, margin: number): PickFrame {
-  if (tv) return { width: Math.min(620, 0.4 * width), maxHeight: Math.floor(0.62 * height) };
+  return pickFrame(width, height, tv, margin, 0.62);
+}
+
+/** The same over the application's pages. */
+export function pickDialogFrame(
+  width: number,
+  height: number,
+  tv: boolean,
+  footer: boolean,
+  margin: number,
+): PickFrame {
+  const frame = pickFrame(width, height, tv, margin, 0.76);
+  if (tv || !footer || width <= height) return frame;
+  return { ...frame, width: Math.min(720, width - 2 * margin), sideFooter: true };
+}
+
+function pickFrame(width: number, height: number, tv: boolean, margin: number, tvShare: number): PickFrame {
   return {
-    width: Math.min(480, Math.max(300, 0.58 * width), width - 2 * margin),
-    maxHeight: Math.floor(0.9 * height),
+    width: tv ? Math.min(620, 0.4 * width) : Math.min(480, Math.max(300, 0.58 * width), width - 2 * margin),
+    maxHeight: Math.floor((tv ? tvShare : 0.9) * height),
+    sideFooter: false,
   };
 }
 

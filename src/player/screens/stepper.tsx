@@ -1,30 +1,69 @@
 import { StyleSheet, View } from 'react-native';
 import { Focusable, Icon, type IconName, type Palette, StyledText, usePalette, usePaletteStyles } from '@/kit';
 
-function makeStyles({ colors, isTV, radius, spacing }: Palette) {
+const CENTRE = { alignItems: 'center', justifyContent: 'center' } as const;
+
+function makeMediaStyles({ colors, isTV, radius, spacing }: Palette) {
   const side = isTV ? spacing(2) : 8;
-  const round = { alignItems: 'center', justifyContent: 'center' } as const;
-  return StyleSheet.create({
-    line: {
-      flexDirection: 'row',
-      alignItems: 'center',
-      paddingVertical: isTV ? spacing(3) : 12,
-      marginBottom: isTV ? spacing(2) : 4,
-    },
-    label: { flex: 1 },
-    value: { fontWeight: '700', textAlign: 'center' },
-    step: {
-      ...round,
-      width: isTV ? 60 : 36,
-      height: isTV ? 50 : 36,
-      marginHorizontal: side,
-      borderRadius: isTV ? radius.snug : radius.round,
-      backgroundColor: colors.surfaceVariant,
-    },
-    reset: { ...round, width: isTV ? 45 : 36, height: isTV ? 45 : 36, marginRight: side, borderRadius: radius.round },
-    hint: { marginBottom: isTV ? spacing(3) : 8 },
-  });
+  return {
+    ring: 'border',
+    cap: 'round',
+    iconSizes: { step: isTV ? 32 : 18, reset: 18 },
+    variants: { label: 'mediaBody', value: isTV ? 'mediaHeading' : 'mediaBody', hint: 'mediaCaption' },
+    leastValueWidth: undefined,
+    lit: undefined,
+    ...StyleSheet.create({
+      line: {
+        flexDirection: 'row',
+        alignItems: 'center',
+        paddingVertical: isTV ? spacing(3) : 12,
+        marginBottom: isTV ? spacing(2) : 4,
+      },
+      label: { flex: 1 },
+      value: { fontWeight: '700', textAlign: 'center' },
+      step: {
+        ...CENTRE,
+        width: isTV ? 60 : 36,
+        height: isTV ? 50 : 36,
+        marginHorizontal: side,
+        borderRadius: isTV ? radius.snug : radius.round,
+        backgroundColor: colors.surfaceVariant,
+      },
+      reset: {
+        ...CENTRE,
+        width: isTV ? 45 : 36,
+        height: isTV ? 45 : 36,
+        marginRight: side,
+        borderRadius: radius.round,
+      },
+      hint: { marginBottom: isTV ? spacing(3) : 8 },
+    }),
+  } as const;
 }
+
+function makePlainStyles({ colors, isTV, line, space, spacing }: Palette) {
+  const side = spacing(isTV ? 12 : 9);
+  const button = { ...CENTRE, width: side, height: side, borderWidth: line.rule, borderColor: colors.rule2 };
+  const iconSize = isTV ? 28 : 18;
+  return {
+    ring: true,
+    cap: 'square',
+    iconSizes: { step: iconSize, reset: iconSize },
+    variants: { label: isTV ? 'subtitle' : 'label', value: isTV ? 'heading' : 'label', hint: 'caption' },
+    leastValueWidth: spacing(14),
+    ...StyleSheet.create({
+      line: { flexDirection: 'row', alignItems: 'center', gap: space.sm },
+      label: { flex: 1 },
+      value: { textAlign: 'center' },
+      step: button,
+      reset: button,
+      lit: isTV ? { backgroundColor: colors.primaryWash } : {},
+      hint: { marginTop: space.xs },
+    }),
+  } as const;
+}
+
+type Styles = ReturnType<typeof makeMediaStyles> | ReturnType<typeof makePlainStyles>;
 
 export interface StepperProps {
   label: string;
@@ -38,6 +77,8 @@ export interface StepperProps {
   hint?: string;
   /** Keeps the keys in their place while the value changes. */
   valueWidth?: number;
+  /** "media" suits what lies over the picture. */
+  look?: 'media' | 'plain';
 }
 
 /** A value between a minus and a plus. */
@@ -52,42 +93,55 @@ export function Stepper({
   onReset,
   hint,
   valueWidth,
+  look = 'plain',
 }: StepperProps) {
-  const { colors, isTV } = usePalette();
-  const styles = usePaletteStyles(makeStyles);
+  const { colors } = usePalette();
+  const { ring, cap, iconSizes, variants, leastValueWidth, ...styles } = usePaletteStyles<Styles>(
+    look === 'media' ? makeMediaStyles : makePlainStyles,
+  );
   const step = (name: string, icon: IconName, onPress: () => void) => (
-    <Focusable ring="border" accessibilityRole="button" accessibilityLabel={name} onPress={onPress} style={styles.step}>
-      <Icon name={icon} cap="round" size={isTV ? 32 : 18} color={colors.textPrimary} />
+    <Focusable
+      ring={ring}
+      accessibilityRole="button"
+      accessibilityLabel={name}
+      onPress={onPress}
+      style={styles.step}
+      focusedStyle={styles.lit}
+    >
+      <Icon name={icon} cap={cap} size={iconSizes.step} color={colors.textPrimary} />
     </Focusable>
   );
-  return (
+  const lines = (
     <>
       <View style={styles.line}>
-        <StyledText variant="mediaBody" numberOfLines={1} style={styles.label}>
+        <StyledText variant={variants.label} numberOfLines={1} style={styles.label}>
           {label}
         </StyledText>
         {onReset && (
           <Focusable
-            ring="border"
+            ring={ring}
             accessibilityRole="button"
             accessibilityLabel={resetLabel}
             onPress={onReset}
             style={styles.reset}
+            focusedStyle={styles.lit}
           >
-            <Icon name="refresh" size={18} color={colors.textSecondary} />
+            <Icon name="refresh" size={iconSizes.reset} color={colors.textSecondary} />
           </Focusable>
         )}
         {step(lowerLabel, 'minus', onLower)}
-        <StyledText variant={isTV ? 'mediaHeading' : 'mediaBody'} style={[styles.value, { minWidth: valueWidth }]}>
+        <StyledText variant={variants.value} style={[styles.value, { minWidth: valueWidth ?? leastValueWidth }]}>
           {value}
         </StyledText>
         {step(raiseLabel, 'plus', onRaise)}
       </View>
       {hint && (
-        <StyledText variant="mediaCaption" muted style={styles.hint}>
+        <StyledText variant={variants.hint} muted style={styles.hint}>
           {hint}
         </StyledText>
       )}
     </>
   );
+  // A page sets its steppers apart from one another; one box keeps the hint with its own.
+  return look === 'media' ? lines : <View>{lines}</View>;
 }
