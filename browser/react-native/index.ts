@@ -26,7 +26,6 @@ export {
   UIManager,
   useAnimatedValue,
   useColorScheme,
-  View,
 } from 'react-native-web';
 export { AppState } from './app-state';
 export { TVFocusGuideView } from './focus/guide';
@@ -42,6 +41,7 @@ export { Dimensions, PixelRatio, useWindowDimensions } from './screen-size';
 export { Modal } from './stage';
 export { Text } from './text';
 export { TextInput } from './text-input';
+export { View } from './view';
 
 /** An element is its own handle. */
 export const findNodeHandle = (node: HTMLElement | null) => node;

@@ -10,7 +10,7 @@ function placeOnStage(element: HTMLElement) {
   return { x: left / zoom, y: top / zoom, width: width / zoom, height: height / zoom };
 }
 
-/** Every view measures itself with these: the ready-made ones answer in pixels and overlook how far a list has moved. */
+/** The ready-made answers are in pixels and overlook how far a list has moved. */
 export function measureOnStage(): void {
   const measure = UIManager.measure as (element: HTMLElement, tell: Tell) => void;
   UIManager.measure = (element: HTMLElement, tell: Tell) =>
@@ -24,4 +24,18 @@ export function measureOnStage(): void {
       const { x, y, width, height } = placeOnStage(element);
       tell(x, y, width, height);
     });
+
+  // Here once for all elements; the ready-made components set them on each of theirs.
+  Object.assign(HTMLElement.prototype, {
+    measure(this: HTMLElement, tell: Tell) {
+      UIManager.measure(this, tell);
+    },
+    measureInWindow(this: HTMLElement, tell: TellInWindow) {
+      UIManager.measureInWindow(this, tell);
+    },
+    measureLayout(this: HTMLElement, relativeTo: HTMLElement, tell: TellInWindow, fail?: () => void) {
+      UIManager.measureLayout(this, relativeTo, fail, tell);
+    },
+    setNativeProps() {},
+  });
 }

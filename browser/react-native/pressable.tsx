@@ -1,10 +1,10 @@
-import { type MouseEvent, type PointerEvent, type ReactNode, type Ref, useRef, useState } from 'react';
+import { type ReactNode, type Ref, useRef, useState } from 'react';
 import type { View as NativeView, PressableProps, PressableStateCallbackType } from 'react-native';
-import { View } from 'react-native-web';
 import { land } from './focus/holder';
 import { useJoinedRef } from './focus/joined-ref';
 import { useItem } from './focus/react';
 import type { Links } from './focus/records';
+import { View } from './view';
 
 const LONG_TOUCH_MS = 500;
 
@@ -80,7 +80,7 @@ export function Pressable({
       ref={useJoinedRef(keep, ref)}
       aria-disabled={disabled || undefined}
       style={typeof style === 'function' ? style(state) : style}
-      onPointerDown={(event: PointerEvent) => {
+      onPointerDown={(event) => {
         event.stopPropagation();
         const now: (typeof touch)['current'] = { long: false };
         now.timer = setTimeout(() => {
@@ -92,11 +92,11 @@ export function Pressable({
         item.handlers.onPressIn?.();
       }}
       // The page's own focus belongs to texts.
-      onMouseDown={(event: MouseEvent) => event.preventDefault()}
+      onMouseDown={(event) => event.preventDefault()}
       onPointerUp={endTouch}
       onPointerLeave={endTouch}
       onPointerCancel={endTouch}
-      onClick={(event: MouseEvent) => {
+      onClick={(event) => {
         event.stopPropagation();
         if (touch.current.long) return;
         land(item);

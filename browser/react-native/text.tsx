@@ -1,5 +1,8 @@
-import type { LayoutChangeEvent, TextProps } from 'react-native';
-import { Text as PlainText } from 'react-native-web';
+import { type ReactNode, type Ref, useContext } from 'react';
+import type { LayoutChangeEvent, Text as NativeText, TextProps } from 'react-native';
+import { Text as FullText, StyleSheet } from 'react-native-web';
+import InsideText from 'react-native-web/dist/exports/Text/TextAncestorContext.js';
+import { useLightElement } from './element';
 import { pixelsPerUnit } from './screen-size';
 
 interface Line {
@@ -28,12 +31,83 @@ function linesOf(text: Element): Line[] {
 }
 
 /** Also tells the lines into which it was laid out. */
-export function Text({ onTextLayout, onLayout, ...props }: TextProps) {
-  if (!onTextLayout) return <PlainText {...props} onLayout={onLayout} />;
+function MeasuredText({ onTextLayout, onLayout, ...props }: TextProps) {
+  if (!onTextLayout) return <FullText {...props} onLayout={onLayout} />;
   const tell = (event: LayoutChangeEvent) => {
     onLayout?.(event);
     const { target } = event.nativeEvent as unknown as { target: Element };
     onTextLayout({ nativeEvent: { lines: linesOf(target) } } as never);
   };
-  return <PlainText {...props} onLayout={tell} />;
+  return <FullText {...props} onLayout={tell} />;
 }
+
+const isPlain = (child: ReactNode): boolean =>
+  Array.isArray(child) ? child.every(isPlain) : child === null || typeof child !== 'object';
+
+/** Like `View`, it pays only for what it is asked. */
+export function Text(props: TextProps & { ref?: Ref<NativeText> }) {
+  const { children, numberOfLines = 0, ellipsizeMode, selectable, style } = props;
+  const inside = useContext(InsideText);
+  const looks = [
+    numberOfLines > 1 && { WebkitLineClamp: numberOfLines },
+    inside ? styles.textHasAncestor$raw : styles.text$raw,
+    numberOfLines === 1 && styles.oneLine,
+    numberOfLines > 1 && styles.severalLines,
+    ellipsizeMode === 'clip' && styles.clipped,
+    style,
+    selectable !== undefined && (selectable ? styles.selectable : styles.notSelectable),
+  ];
+  // Only elements need to know that they are in a text.
+  const content = inside || isPlain(children) ? children : <InsideText value={true}>{children}</InsideText>;
+  const element = useLightElement(
+    inside ? 'span' : 'div',
+    props as object,
+    looks,
+    content,
+    inside ? undefined : 'auto',
+  );
+  return element ?? <MeasuredText {...props} />;
+}
+
+const TEXT = {
+  backgroundColor: 'transparent',
+  border: '0 solid black',
+  boxSizing: 'border-box',
+  color: 'black',
+  display: 'inline',
+  flexShrink: 0,
+  font: '14px System',
+  listStyle: 'none',
+  margin: 0,
+  minHeight: 0,
+  minWidth: 0,
+  padding: 0,
+  position: 'relative',
+  textAlign: 'start',
+  textDecoration: 'none',
+  whiteSpace: 'pre-wrap',
+  wordWrap: 'break-word',
+};
+
+const styles = StyleSheet.create({
+  // As in `View`, the ready-made text's own values in their order.
+  text$raw: TEXT,
+  textHasAncestor$raw: { ...TEXT, color: 'inherit', font: 'inherit', textAlign: 'inherit', whiteSpace: 'inherit' },
+  oneLine: {
+    maxWidth: '100%',
+    overflow: 'hidden',
+    textOverflow: 'ellipsis',
+    whiteSpace: 'nowrap',
+    wordWrap: 'normal',
+  },
+  severalLines: {
+    display: '-webkit-box',
+    maxWidth: '100%',
+    overflow: 'clip',
+    textOverflow: 'ellipsis',
+    WebkitBoxOrient: 'vertical',
+  },
+  clipped: { textOverflow: 'clip' },
+  selectable: { userSelect: 'text' },
+  notSelectable: { userSelect: 'none' },
+});

@@ -1,6 +1,6 @@
 import type { ComponentProps, Ref } from 'react';
 import type { TVFocusGuideView as NativeGuide, View as NativeView } from 'react-native';
-import { View } from 'react-native-web';
+import { View } from '../view';
 import { useJoinedRef } from './joined-ref';
 import { Inside, useGuide } from './react';
 import type { Target } from './records';
@@ -36,4 +36,4 @@ export function TVFocusGuideView({
 
 /** An empty guide still has a place that an arrow can find. */
 const SMALLEST = { minWidth: 1, minHeight: 1 };
-const HIDDEN = { display: 'none' };
+const HIDDEN = { display: 'none' } as const;

@@ -1,6 +1,7 @@
 import { type ReactElement, type Ref, useMemo } from 'react';
 import type { FlatListProps, ListRenderItemInfo, ViewToken } from 'react-native';
-import { StyleSheet, View } from 'react-native-web';
+import { StyleSheet } from 'react-native-web';
+import { View } from '../view';
 import { VirtualizedList } from './virtualized-list';
 
 type Props<Item> = FlatListProps<Item> & { ref?: Ref<VirtualizedList<Item>> };

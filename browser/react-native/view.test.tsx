@@ -1,0 +1,78 @@
+import { createRef, type ReactNode } from 'react';
+import { StyleSheet, Text, type TextProps, View, type ViewProps } from 'react-native';
+import { Text as FullText, View as FullView } from 'react-native-web';
+import { expect, test, vi } from 'vitest';
+import { mount } from './testing';
+
+const styles = StyleSheet.create({ card: { width: 200, marginHorizontal: 4 }, lit: { opacity: 0.5 } });
+
+const VIEWS: ViewProps[] = [
+  {},
+  { style: [styles.card, [styles.lit, { left: 3, transform: [{ scale: 2 }] }]], testID: 'card', collapsable: false },
+  { pointerEvents: 'box-none', importantForAccessibility: 'no' },
+  { style: { pointerEvents: 'box-only' } },
+  { accessibilityRole: 'button', accessibilityLabel: 'Play', accessibilityState: { selected: true, disabled: true } },
+  { 'aria-hidden': true, 'aria-label': 'Rail', role: 'list', nativeID: 'rail', focusable: true },
+  { onLayout: () => {}, style: styles.card },
+];
+
+const TEXTS: TextProps[] = [
+  {},
+  { numberOfLines: 1, style: [styles.card, { color: 'red' }], testID: 'title' },
+  { numberOfLines: 3, ellipsizeMode: 'clip', selectable: false },
+  { accessibilityRole: 'header', accessibilityLabel: 'Films', selectable: true },
+  { onLayout: () => {}, numberOfLines: 2 },
+];
+
+/** The page's elements with their attributes in one order. */
+function outline(element: Element): unknown[] {
+  const attributes = Array.from(element.attributes, ({ name, value }) => `${name}=${value}`).sort();
+  const inside = Array.from(element.childNodes, (node) => (node instanceof Element ? outline(node) : node.textContent));
+  return [element.localName, attributes, inside];
+}
+
+const drawPage = (OneView: typeof View, OneText: typeof Text): ReactNode => (
+  <OneView>
+    {VIEWS.map((props, index) => (
+      <OneView key={JSON.stringify(props)} {...props}>
+        <OneText>{index}</OneText>
+      </OneView>
+    ))}
+    {TEXTS.map((props) => (
+      <OneText key={JSON.stringify(props)} {...props}>
+        plain{' '}
+        <OneText {...props} accessibilityRole={undefined}>
+          inner
+        </OneText>
+        <OneView style={styles.card} />
+        <OneView onLayout={() => {}} />
+      </OneText>
+    ))}
+  </OneView>
+);
+
+test('views and texts are drawn exactly as the ready-made ones', async () => {
+  const expected = outline(await mount(drawPage(FullView, FullText)));
+  expect(outline(await mount(drawPage(View, Text)))).toEqual(expected);
+});
+
+test('a view measures itself, and a handler that comes and goes leaves its element', async () => {
+  const view = createRef<View>();
+  const page = (onLayout?: () => void) => <View ref={view} onLayout={onLayout} style={{ width: 200, height: 100 }} />;
+  await mount(page());
+  const before = view.current;
+  const onLayout = vi.fn();
+  await mount(page(onLayout));
+  expect(view.current).toBe(before);
+
+  await mount(
+    <View style={{ paddingLeft: 30 }}>
+      <View ref={view} style={{ width: 200, height: 100 }} />
+    </View>,
+  );
+  const [inWindow, onPage] = [vi.fn(), vi.fn()];
+  view.current?.measureInWindow(inWindow);
+  view.current?.measure(onPage);
+  await vi.waitFor(() => expect(inWindow).toHaveBeenCalledWith(30, 0, 200, 100));
+  await vi.waitFor(() => expect(onPage).toHaveBeenCalledWith(30, 0, 200, 100, 30, 0));
+});
