@@ -39,6 +39,8 @@ export const optimizeDeps = {
     'react/jsx-runtime',
     'react/jsx-dev-runtime',
     'react-native-web',
+    'react-native-web/dist/exports/Text/TextAncestorContext.js',
+    'react-native-web/dist/modules/forwardedProps/index.js',
     'react-native-svg',
     'react-native-safe-area-context',
     '@tanstack/react-query',

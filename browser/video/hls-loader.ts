@@ -7,13 +7,20 @@ import { noteFetch } from './fetch-record';
 /** Names that a page may not set; the browser sends its own. */
 const FORBIDDEN = new Set(['referer', 'user-agent']);
 
-let library: Promise<typeof Hls> | undefined;
+let loading: Promise<typeof Hls> | undefined;
+let library: typeof Hls | undefined;
 
 /** Large, and not needed before something plays. */
 export function loadLibrary(): Promise<typeof Hls> {
-  library ??= import('hls.js').then((module) => module.default);
-  return library;
+  loading ??= import('hls.js').then((module) => {
+    library = module.default;
+    return library;
+  });
+  return loading;
 }
+
+/** The library if it is there: who needn't wait for it opens the stream before anything else is drawn. */
+export const libraryAtHand = () => library;
 
 const EMPTY_CAPTIONS = 'WEBVTT\n\n';
 const EMPTY_CAPTION_LIST = `#EXTM3U

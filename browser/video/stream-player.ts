@@ -4,7 +4,7 @@ import type { BufferRecord, EngineAudioTrack, EngineTrackPick, EngineVideoTrack 
 import { isAbsoluteHttp, servedAddress } from '../device/address';
 import type { CaptionLayer } from './captions';
 import { elementFault, FAULT, fault, type MediaFault, streamFault } from './hls-faults';
-import { loadLibrary, streamConfig } from './hls-loader';
+import { libraryAtHand, loadLibrary, streamConfig } from './hls-loader';
 
 const IS_PLAYLIST = /^data:application\/vnd\.apple\.mpegurl|\.m3u8?(?=$|[?#])/i;
 /** Closer to the end than this there is nothing left to play. */
@@ -139,7 +139,7 @@ export class StreamPlayer {
       this.video.currentTime = source.startSec;
       return;
     }
-    const library = await loadLibrary();
+    const library = libraryAtHand() ?? (await loadLibrary());
     if (tag === this.#tag) this.#open(library, source);
   }
 

@@ -1,5 +1,5 @@
-import { type ReactNode, useState } from 'react';
-import { ScrollView, StyleSheet, View } from 'react-native';
+import { createContext, memo, type ReactNode, useCallback, useContext, useState } from 'react';
+import { type NativeSyntheticEvent, ScrollView, StyleSheet, type TextLayoutEventData, View } from 'react-native';
 import { Focusable } from '@/kit/controls/focusable';
 import { Icon, type IconName } from '@/kit/icons/icon';
 import { type Palette, usePalette, usePaletteStyles } from '@/kit/palette/palette';
@@ -41,8 +41,18 @@ export interface LoungeDetailLayoutProps {
   secondaryFocusable: boolean;
 }
 
-/** The page of one title. */
-export function LoungeDetailLayout({
+const ToggleFocusable = createContext(true);
+
+/** The page of one title. What may take focus changes with every page above it, and draws only itself again. */
+export function LoungeDetailLayout({ secondaryFocusable, ...page }: LoungeDetailLayoutProps) {
+  return (
+    <ToggleFocusable.Provider value={secondaryFocusable}>
+      <TitlePage {...page} />
+    </ToggleFocusable.Provider>
+  );
+}
+
+const TitlePage = memo(function TitlePage({
   backdropUrl,
   title,
   meta,
@@ -55,8 +65,7 @@ export function LoungeDetailLayout({
   actions,
   rating,
   belowContent,
-  secondaryFocusable,
-}: LoungeDetailLayoutProps) {
+}: Omit<LoungeDetailLayoutProps, 'secondaryFocusable'>) {
   const palette = usePalette();
   const styles = usePaletteStyles(makeStyles);
   return (
@@ -75,13 +84,7 @@ export function LoungeDetailLayout({
           <LoungeMetaLine parts={meta} badges={badges} separator="•" style={styles.near} />
           {indicator ? <View style={styles.near}>{indicator}</View> : null}
           {description ? (
-            <Description
-              text={description}
-              more={readMoreLabel}
-              less={readLessLabel}
-              focusable={secondaryFocusable}
-              styles={styles}
-            />
+            <Description text={description} more={readMoreLabel} less={readLessLabel} styles={styles} />
           ) : null}
           {infoRows ? <LoungeInfoRows rows={infoRows} /> : null}
           <View style={styles.actions}>{actions}</View>
@@ -91,24 +94,27 @@ export function LoungeDetailLayout({
       </ScrollView>
     </View>
   );
-}
+});
 
 function Description({
   text,
   more,
   less,
-  focusable,
   styles,
 }: {
   text: string;
   more: string;
   less: string;
-  focusable: boolean;
   styles: ReturnType<typeof makeStyles>;
 }) {
   const { colors } = usePalette();
+  const focusable = useContext(ToggleFocusable);
   const [expanded, setExpanded] = useState(false);
   const [overflowing, setOverflowing] = useState(false);
+  const measure = useCallback(
+    (event: NativeSyntheticEvent<TextLayoutEventData>) => setOverflowing(event.nativeEvent.lines.length > SHORT_LINES),
+    [],
+  );
   const label = expanded ? less : more;
   const words = (
     <StyledText variant="label" color={colors.primary}>
@@ -122,11 +128,7 @@ function Description({
       </StyledText>
       {/* An unlimited copy tells how many lines the whole text needs at this width. */}
       <View aria-hidden importantForAccessibility="no-hide-descendants" style={styles.ghost}>
-        <StyledText
-          muted
-          accessible={false}
-          onTextLayout={(event) => setOverflowing(event.nativeEvent.lines.length > SHORT_LINES)}
-        >
+        <StyledText muted accessible={false} onTextLayout={measure}>
           {text}
         </StyledText>
       </View>
@@ -146,7 +148,7 @@ function Description({
   );
 }
 
-export function LoungeInfoRows({ rows }: { rows: readonly InfoRow[] }) {
+export const LoungeInfoRows = memo(function LoungeInfoRows({ rows }: { rows: readonly InfoRow[] }) {
   const { spacing } = usePalette();
   if (rows.length === 0) return null;
   return (
@@ -161,7 +163,7 @@ export function LoungeInfoRows({ rows }: { rows: readonly InfoRow[] }) {
       ))}
     </View>
   );
-}
+});
 
 /** The viewer's rating as round cells, centred under the actions. */
 export function LoungeRatingRow({

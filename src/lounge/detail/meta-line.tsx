@@ -1,10 +1,10 @@
-import { Fragment, type ReactNode } from 'react';
+import { Fragment, memo, type ReactNode } from 'react';
 import { type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native';
 import { usePalette } from '@/kit/palette/palette';
 import { StyledText } from '@/kit/text/styled-text';
 
 /** Facts of a title in a row, with separators between them and badges at the end. */
-export function LoungeMetaLine({
+export const LoungeMetaLine = memo(function LoungeMetaLine({
   parts,
   badges,
   separator,
@@ -33,6 +33,6 @@ export function LoungeMetaLine({
       {badges ? <View style={{ marginLeft: spacing(2) }}>{badges}</View> : null}
     </View>
   );
-}
+});
 
 const styles = StyleSheet.create({ line: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center' } });

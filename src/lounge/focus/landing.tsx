@@ -4,6 +4,7 @@ import {
   useCallback,
   useContext,
   useEffect,
+  useMemo,
   useReducer,
   useRef,
   useState,
@@ -104,22 +105,27 @@ export function useDetailLanding(face: DetailFace, preferred: string | null): De
   const returnLanding = useFocusLanding(targetNode, visit, settled);
   const lands = faceLanding.lands || returnLanding.lands;
 
-  const arrive = () => {
-    faceLanding.arrive();
-    returnLanding.arrive();
-  };
+  const latest = useRef({ faceLanding, returnLanding, inFront });
+  latest.current = { faceLanding, returnLanding, inFront };
+  const arrive = useCallback(() => {
+    latest.current.faceLanding.arrive();
+    latest.current.returnLanding.arrive();
+  }, []);
 
-  const nodeRef = (key: string): NodeCallback => {
-    const known = callbacks.get(key);
-    if (known) return known;
-    const callback: NodeCallback = (node) => {
-      if (node) nodes.set(key, node);
-      else nodes.delete(key);
-      if (target.current === key) targetNode.current = node;
-    };
-    callbacks.set(key, callback);
-    return callback;
-  };
+  const nodeRef = useCallback(
+    (key: string): NodeCallback => {
+      const known = callbacks.get(key);
+      if (known) return known;
+      const callback: NodeCallback = (node) => {
+        if (node) nodes.set(key, node);
+        else nodes.delete(key);
+        if (target.current === key) targetNode.current = node;
+      };
+      callbacks.set(key, callback);
+      return callback;
+    },
+    [callbacks, nodes],
+  );
 
   // The action focused last may have gone in this very draw.
   const [, redraw] = useReducer((count: number) => count + 1, 0);
@@ -127,28 +133,39 @@ export function useDetailLanding(face: DetailFace, preferred: string | null): De
     if (lands && target.current === last.current && last.current !== null && !nodes.has(last.current)) redraw();
   });
 
-  const claimed = useRef<FocusNode | null>(null);
+  const registered = useRef<FocusNode | null>(null);
   useEffect(() => {
     const node = (preferred !== null && nodes.get(preferred)) || null;
-    if (node === claimed.current) return;
-    claimed.current = node;
+    if (node === registered.current) return;
+    registered.current = node;
     claim(node);
   });
 
-  return {
-    holdShown: holdStays(face, DETAIL_HOLD, faceLanding.landedAt),
-    hold: { preferred: face === 'hold' && lands, onFocus: arrive, holdRef: nodeRef(DETAIL_HOLD) },
-    action: (key) => ({
+  const claimed = lands ? target.current : null;
+  const action = useCallback(
+    (key: string) => ({
       nodeRef: nodeRef(key),
-      preferred: lands && key === target.current,
+      preferred: key === claimed,
       onFocus: () => {
-        if (!focusCounts(inFront, key, target.current)) return;
+        if (!focusCounts(latest.current.inFront, key, target.current)) return;
         last.current = key;
         arrive();
       },
     }),
-    arrive,
-  };
+    [nodeRef, claimed, arrive],
+  );
+  const holdShown = holdStays(face, DETAIL_HOLD, faceLanding.landedAt);
+  const holdPreferred = face === 'hold' && lands;
+  // The same record until it says something else: a page that is only covered needn't draw its actions again.
+  return useMemo(
+    () => ({
+      holdShown,
+      hold: { preferred: holdPreferred, onFocus: arrive, holdRef: nodeRef(DETAIL_HOLD) },
+      action,
+      arrive,
+    }),
+    [holdShown, holdPreferred, action, arrive, nodeRef],
+  );
 }
 
 /** Invisible; keeps focus on a page that has nothing else to focus yet. */

@@ -161,14 +161,16 @@ test('a held arrow searches with the picture, and the playback goes on where the
 });
 
 test('loading and faults have a way back, which focus finds', async () => {
-  const loading = { kind: 'loading', slow: true } as const;
-  change({ phase: loading, url: null, framed: false });
+  change({ phase: { kind: 'loading', slow: false }, url: null, framed: false });
   const page = await draw(FILM);
-  expect(page.textContent).toContain(texts.q9g6hxcj);
+  // A film that begins at once flashes no sign of loading.
+  expect(page.textContent).toBe('');
   // A second press on Play.
   await press('Enter');
   expect(happened()).toBe('');
   await vi.waitUntil(() => focused() === 'Back');
+  change({ phase: { kind: 'loading', slow: true } });
+  await vi.waitUntil(() => page.textContent?.includes(texts.q9g6hxcj));
   change({ phase: { kind: 'fault', fault: { note: 'Gone', canRetry: true } } });
   await vi.waitUntil(() => focused() === 'Retry');
   await press('Enter', 'ArrowRight', 'Enter', 'Escape');

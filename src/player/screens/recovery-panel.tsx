@@ -1,3 +1,4 @@
+import { memo, useEffect, useState } from 'react';
 import { StyleSheet, TVFocusGuideView, View } from 'react-native';
 import { useTexts } from '@/foundation';
 import {
@@ -15,6 +16,8 @@ import type { PlayFault } from '../engine/play-fault';
 
 const CARD_WIDTH = 900;
 const FAULT_ICON = 48;
+/** A playback that begins sooner shows no sign of loading. */
+const QUIET_MS = 400;
 
 function makeStyles({ colors, radius, spacing }: Palette) {
   return StyleSheet.create({
@@ -45,7 +48,22 @@ export interface LoungeRecoveryProps {
 }
 
 /** What the viewer sees while there is nothing to play, and after it failed. */
-export function LoungeRecovery({ fault, slow = false, reportLine, held, onRetry, onBack }: LoungeRecoveryProps) {
+export const LoungeRecovery = memo(function LoungeRecovery(props: LoungeRecoveryProps) {
+  const [quiet, setQuiet] = useState(!props.fault);
+  useEffect(() => {
+    if (!quiet) return undefined;
+    const timer = setTimeout(setQuiet, QUIET_MS, false);
+    return () => clearTimeout(timer);
+  }, [quiet]);
+  return quiet ? <KeyKeeper held={props.held} /> : <RecoveryPanel {...props} />;
+});
+
+/** Until the panel's keys take focus the page beneath must not have it, nor a second press on Play the way back. */
+function KeyKeeper({ held }: { held: boolean }) {
+  return held ? null : <Focusable hasTVPreferredFocus ring={false} style={StyleSheet.absoluteFill} />;
+}
+
+function RecoveryPanel({ fault, slow = false, reportLine, held, onRetry, onBack }: LoungeRecoveryProps) {
   const t = useTexts();
   const { colors } = usePalette();
   const styles = usePaletteStyles(makeStyles);
@@ -87,8 +105,7 @@ export function LoungeRecovery({ fault, slow = false, reportLine, held, onRetry,
           onPress={onBack}
         />
       </TVFocusGuideView>
-      {/* Until then the page beneath must not have the keys, nor a second press on Play the way back. */}
-      {!settled && !held && <Focusable hasTVPreferredFocus ring={false} style={StyleSheet.absoluteFill} />}
+      {!settled && <KeyKeeper held={held} />}
     </View>
   );
 }

@@ -89,8 +89,8 @@ export function PassRailShell({
   const last = useRef<{ node: FocusNode | null; key: RailKey | null }>({ node: null, key: null });
   const covered = useRef(false);
 
-  const now = useRef({ activeNode, entry });
-  now.current = { activeNode, entry };
+  const now = useRef({ activeNode, entry, railAway });
+  now.current = { activeNode, entry, railAway };
 
   const toContent = useCallback<FocusMove>(() => {
     const node = host.handoff() ?? now.current.entry;
@@ -161,7 +161,8 @@ export function PassRailShell({
   );
   const keepActive = useCallback(
     (node: FocusNode | null) => {
-      setActiveNode(node);
+      // Under the player nothing leads to the rail: the pages there needn't be drawn again without it.
+      if (node || !now.current.railAway) setActiveNode(node);
       railFocusRef(node);
     },
     [railFocusRef],

@@ -1,4 +1,4 @@
-import { type RefObject, Suspense, useCallback } from 'react';
+import { memo, type RefObject, Suspense, useCallback } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { brandLogo } from '@/assets';
 import { device } from '@/device';
@@ -35,7 +35,8 @@ type OpenDetail = (kind: 'reel' | 'saga', id: string) => void;
 const EMPTY_GUARD: GuardHolder = { current: null };
 const nothing = () => {};
 
-export function LoungeReelsSlot({
+/** Like every page here it is drawn anew for what it is given, and not for each route that opens above it. */
+export const LoungeReelsSlot = memo(function LoungeReelsSlot({
   backGuard,
   onNested,
   onOpen,
@@ -56,9 +57,9 @@ export function LoungeReelsSlot({
       />
     </Suspense>
   );
-}
+});
 
-export function LoungeRouteSlot({
+export const LoungeRouteSlot = memo(function LoungeRouteSlot({
   route,
   onOpen,
   onPlay,
@@ -90,11 +91,11 @@ export function LoungeRouteSlot({
   };
   // Focus waits on the page: on the rail it would unfold it.
   return <Suspense fallback={<LoungeLoading />}>{page()}</Suspense>;
-}
+});
 
 const subtitleOf = (chapter: Chapter) => chapter.title || null;
 
-export function LoungeProjectorSlot({
+export const LoungeProjectorSlot = memo(function LoungeProjectorSlot({
   showing,
   backGuard,
   onClose,
@@ -124,7 +125,7 @@ export function LoungeProjectorSlot({
       />
     </Suspense>
   );
-}
+});
 
 /** The brand's mark at the head of the rail. */
 export function LoungeViewerBadgeSlot({ open }: FoldHeaderArgs) {

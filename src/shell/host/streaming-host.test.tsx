@@ -152,8 +152,9 @@ test('closing the player and the page under it gives focus back to what opened t
   await reaches('Play');
   await press('Enter');
   await reaches('Pause');
-  expect(document.querySelector('[role="tab"]')).toBeNull();
   await press('ArrowLeft');
+  expect(focused()).toBe('Pause');
+  await vi.waitUntil(() => document.querySelector('[role="tab"]') === null);
   expect(focused()).toBe('Pause');
   await back();
   await reaches('Play');

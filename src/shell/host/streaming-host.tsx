@@ -1,9 +1,9 @@
-import { useCallback, useEffect, useMemo, useRef, useState } from 'react';
+import { memo, type RefObject, useCallback, useEffect, useMemo, useRef, useState } from 'react';
 import { AppState, StyleSheet, TVFocusGuideView, useTVEventHandler, View } from 'react-native';
 import { LoungePrefsSlot } from '@/features/account';
 import { useDevView, useDevViewFollow } from '@/features/diagnostics';
 import { useReelsWarmup } from '@/features/reels';
-import type { RailKey } from '@/features/routes.types';
+import type { LoungeRoute, RailKey } from '@/features/routes.types';
 import { ViewerGatePage } from '@/features/viewers';
 import { fewPlayers, i18n, openDevLogLayer, useTexts } from '@/foundation';
 import { ApproveModalHost, FocusPrimingContext, UnpluggedBanner } from '@/kit';
@@ -17,7 +17,7 @@ import { BackChain, raillessSection } from './back-plan';
 import { FocusPlaces } from './focus-places';
 import { useDialogReturn, usePageReturn } from './focus-return';
 import { dropKept, KeptSection, keepsSection, keptFor, keptStart, resetKept, sectionsKept } from './kept-sections';
-import { useLoungeRoutes } from './lounge-routes';
+import { type LoungeWays, useLoungeRoutes } from './lounge-routes';
 import { PassRailShell } from './rail-shell';
 import { loungeRouteKey, railOpensDevLogs, railShown } from './route-stack';
 import { RAIL_ROWS, START_SECTION } from './sections';
@@ -26,6 +26,7 @@ import { PassLoungeStartup } from './start-effects';
 
 /** The first screen has its requests and its pictures by then. */
 const WARM_PAGES_MS = 1500;
+const PUT_AWAY_MS = 500;
 
 /** An element of its own: what the badge follows redraws the badge, and not the rail. */
 const drawBadge = (args: FoldHeaderArgs) => <LoungeViewerBadgeSlot {...args} />;
@@ -67,10 +68,27 @@ function useKept(active: RailKey, viewer: number) {
   return { drawn: kept.drawn, drop };
 }
 
+/**
+ * The routes as the pages beneath the player know them. It hides the page on which it was opened, which is put away
+ * only when the film has had time to begin.
+ */
+function useBeneath(routes: readonly LoungeRoute[]): readonly LoungeRoute[] {
+  const top = routes.at(-1) ?? null;
+  const opens = routes.length > 1 && top?.name === 'projector';
+  const [begun, setBegun] = useState<LoungeRoute | null>(null);
+  useEffect(() => {
+    if (!opens) return undefined;
+    const timer = setTimeout(setBegun, PUT_AWAY_MS, top);
+    return () => clearTimeout(timer);
+  }, [opens, top]);
+  const known = useRef(routes);
+  if (!opens || begun === top) known.current = routes;
+  return known.current;
+}
+
 function ViewerHost({ viewer, onSignout }: { viewer: number; onSignout: () => void }) {
   // Texts in another language are another set of sections.
   useTexts();
-  const developer = useDevView();
   const [active, setActive] = useState<RailKey>(START_SECTION);
   const { drawn, drop } = useKept(active, viewer);
 
@@ -86,11 +104,6 @@ function ViewerHost({ viewer, onSignout }: { viewer: number; onSignout: () => vo
   const { dialogOpen, primes } = useDialogReturn(places, awayNow, chain, arm);
   // biome-ignore lint/correctness/useExhaustiveDependencies: it is the change of routes that counts
   useEffect(closed, [routes]);
-
-  const railHidden = raillessSection(active) && routes.length === 0;
-  useEffect(() => {
-    if (railHidden) places.spots.spot('content');
-  }, [railHidden, places]);
 
   const pageGuard = useRef<BackFunction | null>(null);
   const playerGuard = useRef<BackFunction | null>(null);
@@ -126,21 +139,7 @@ function ViewerHost({ viewer, onSignout }: { viewer: number; onSignout: () => vo
     return () => clearTimeout(timer);
   }, []);
 
-  const section = (key: RailKey) => {
-    const shown = key === active;
-    if (key === 'reels') {
-      return (
-        <LoungeReelsSlot
-          backGuard={shown ? pageGuard : null}
-          onNested={shown ? onNested : null}
-          onOpen={ways.openDetail}
-        />
-      );
-    }
-    return key === 'prefs' ? <LoungePrefsSlot onSignout={onSignout} /> : null;
-  };
-  const rows = useMemo(() => RAIL_ROWS.filter(({ key }) => railShown(key, developer)), [developer]);
-
+  const beneath = useBeneath(routes);
   return (
     <>
       <PassLoungeStartup
@@ -150,52 +149,20 @@ function ViewerHost({ viewer, onSignout }: { viewer: number; onSignout: () => vo
         land={landRail}
         push={ways.push}
       />
-      <PassRailShell
-        rows={rows}
+      <Pages
+        viewer={viewer}
+        routes={beneath}
+        ways={ways}
         active={active}
-        onSelect={landRail}
-        header={drawBadge}
-        spots={places.spots}
-        railFocusRef={places.keepRail}
-        railHidden={railHidden}
-        railAway={away}
+        drawn={drawn}
+        places={places}
+        pageGuard={pageGuard}
         dialogOpen={dialogOpen}
-        contentFocus={places.toContent}
-        railRestore={places.toRail}
-      >
-        <FocusPrimingContext.Provider value={primes}>
-          {drawn.map((key) => (
-            // Nothing of another viewer's state stays.
-            <KeptSection
-              key={`${viewer}|${key}`}
-              shown={key === active}
-              covered={routes.length > 0}
-              rail={places.railSpot}
-            >
-              {section(key)}
-            </KeptSection>
-          ))}
-          {routes.map((route, index) =>
-            route.name === 'projector' ? null : (
-              <View
-                key={`${viewer}|${loungeRouteKey(route, index, showingKey)}`}
-                collapsable={false}
-                style={index === routes.length - 1 ? styles.fill : styles.hidden}
-              >
-                <LoungeCoverScope covered={coveredBelowTop(index, routes.length)} landed>
-                  <LoungeRouteSlot
-                    route={route}
-                    onOpen={ways.openDetail}
-                    onPlay={ways.play}
-                    onMoreChapters={ways.moreChapters}
-                    onBack={ways.leave}
-                  />
-                </LoungeCoverScope>
-              </View>
-            ),
-          )}
-        </FocusPrimingContext.Provider>
-      </PassRailShell>
+        primes={primes}
+        onSelect={landRail}
+        onNested={onNested}
+        onSignout={onSignout}
+      />
       {top && showing ? (
         <TVFocusGuideView trapFocusUp trapFocusDown trapFocusLeft trapFocusRight style={styles.overlay}>
           <ProjectorSession>
@@ -212,6 +179,107 @@ function ViewerHost({ viewer, onSignout }: { viewer: number; onSignout: () => vo
     </>
   );
 }
+
+interface PagesProps {
+  viewer: number;
+  routes: readonly LoungeRoute[];
+  ways: LoungeWays;
+  active: RailKey;
+  drawn: readonly RailKey[];
+  places: FocusPlaces;
+  pageGuard: RefObject<BackFunction | null>;
+  dialogOpen: boolean;
+  primes: boolean;
+  onSelect: (key: RailKey) => void;
+  onNested: (nested: boolean) => void;
+  onSignout: () => void;
+}
+
+/** The rail, the sections beside it and the pages above them: everything but the player. */
+const Pages = memo(function Pages({
+  viewer,
+  routes,
+  ways,
+  active,
+  drawn,
+  places,
+  pageGuard,
+  dialogOpen,
+  primes,
+  onSelect,
+  onNested,
+  onSignout,
+}: PagesProps) {
+  const developer = useDevView();
+  const rows = useMemo(() => RAIL_ROWS.filter(({ key }) => railShown(key, developer)), [developer]);
+  const top = routes.at(-1);
+  const railHidden = raillessSection(active) && routes.length === 0;
+  useEffect(() => {
+    if (railHidden) places.spots.spot('content');
+  }, [railHidden, places]);
+
+  const section = (key: RailKey) => {
+    const shown = key === active;
+    if (key === 'reels') {
+      return (
+        <LoungeReelsSlot
+          backGuard={shown ? pageGuard : null}
+          onNested={shown ? onNested : null}
+          onOpen={ways.openDetail}
+        />
+      );
+    }
+    return key === 'prefs' ? <LoungePrefsSlot onSignout={onSignout} /> : null;
+  };
+  return (
+    <PassRailShell
+      rows={rows}
+      active={active}
+      onSelect={onSelect}
+      header={drawBadge}
+      spots={places.spots}
+      railFocusRef={places.keepRail}
+      railHidden={railHidden}
+      railAway={top?.name === 'projector' || top?.name === 'multiview'}
+      dialogOpen={dialogOpen}
+      contentFocus={places.toContent}
+      railRestore={places.toRail}
+    >
+      <FocusPrimingContext.Provider value={primes}>
+        {drawn.map((key) => (
+          // Nothing of another viewer's state stays.
+          <KeptSection
+            key={`${viewer}|${key}`}
+            shown={key === active}
+            covered={routes.length > 0}
+            rail={places.railSpot}
+          >
+            {section(key)}
+          </KeptSection>
+        ))}
+        {routes.map((route, index) =>
+          route.name === 'projector' ? null : (
+            <View
+              key={`${viewer}|${loungeRouteKey(route, index, showingKey)}`}
+              collapsable={false}
+              style={index === routes.length - 1 ? styles.fill : styles.hidden}
+            >
+              <LoungeCoverScope covered={coveredBelowTop(index, routes.length)} landed>
+                <LoungeRouteSlot
+                  route={route}
+                  onOpen={ways.openDetail}
+                  onPlay={ways.play}
+                  onMoreChapters={ways.moreChapters}
+                  onBack={ways.leave}
+                />
+              </LoungeCoverScope>
+            </View>
+          ),
+        )}
+      </FocusPrimingContext.Provider>
+    </PassRailShell>
+  );
+});
 
 const styles = StyleSheet.create({
   fill: { flex: 1 },

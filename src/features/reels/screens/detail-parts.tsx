@@ -96,18 +96,23 @@ export function TitleLayout({
   const settled = useFocusSettled();
   // biome-ignore lint/correctness/useExhaustiveDependencies: a new lookup tells of a new language
   const namer = useMemo(() => languageNamer(i18n.language), [t]);
+  // Drawn again for focus, which changes none of this.
+  const texts = useMemo(
+    () => ({ meta: detailMeta(detail, t), infoRows: infoRows(detail, t, namer) }),
+    [detail, t, namer],
+  );
+  const rating = useMemo(() => <DetailRating detail={detail} />, [detail]);
   return (
     <LoungeDetailLayout
+      {...texts}
       backdropUrl={backdropOf(detail.facts)}
       title={detail.title}
-      meta={detailMeta(detail, t)}
       indicator={indicator}
       description={detail.facts.plot}
       readMoreLabel={t(TV_TEXT.readMore)}
       readLessLabel={t(TV_TEXT.readLess)}
-      infoRows={infoRows(detail, t, namer)}
       secondaryFocusable={settled}
-      rating={<DetailRating detail={detail} focusable={settled} />}
+      rating={rating}
       actions={actions}
     />
   );
@@ -166,8 +171,9 @@ export function PinAction({ detail, landing, onFocus }: TitleActionProps & { onF
 }
 
 /** The viewer's thumb; picking it again clears it. */
-function DetailRating({ detail, focusable }: { detail: TitleRecord; focusable: boolean }) {
+function DetailRating({ detail }: { detail: TitleRecord }) {
   const t = useTexts();
+  const focusable = useFocusSettled();
   const rate = useRate(detail.kind, detail.id);
   const active = thumbOf(detail.rating);
   const choices: RatingChoice[] = THUMBS.map(({ key, icon, text }) => ({

@@ -1,4 +1,4 @@
-import { useEffect, useState } from 'react';
+import { useEffect, useMemo, useState } from 'react';
 import { View } from 'react-native';
 import { useTexts } from '@/foundation';
 import { type DetailLanding, detailFace, LoungeActionButton, LoungeResumeButton, useDetailLanding } from '@/lounge';
@@ -41,12 +41,14 @@ export default function ReelDetailPage({ id, onPlay, onBack }: ReelDetailPagePro
   const query = useReelDetail(id);
   const reel = query.data ?? null;
   const landing = useDetailLanding(detailFace(query.isPending, reel !== null), reel ? DETAIL_KEYS.play : DETAIL_BACK);
+  const actions = useMemo(
+    () => reel && <ReelActions reel={reel} landing={landing} onPlay={onPlay} />,
+    [reel, landing, onPlay],
+  );
   return (
     <View style={{ flex: 1 }}>
       <DetailFrame query={query} message={t(TV_TEXT.reelFault)} landing={landing} onBack={onBack}>
-        {reel ? (
-          <TitleLayout detail={reel} actions={<ReelActions reel={reel} landing={landing} onPlay={onPlay} />} />
-        ) : null}
+        {reel ? <TitleLayout detail={reel} actions={actions} /> : null}
       </DetailFrame>
     </View>
   );

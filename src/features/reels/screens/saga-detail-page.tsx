@@ -49,32 +49,34 @@ export default function SagaDetailPage({ id, onPlay, onMoreChapters, onBack }: S
   useEffect(() => {
     if (movedOn) landing.arrive();
   }, [movedOn]);
-  const tally = saga && sagaDetailTally(saga, t);
+  const indicator = useMemo(() => {
+    const tally = saga && sagaDetailTally(saga, t);
+    return tally ? <LoungeWatchedLine text={tally} /> : null;
+  }, [saga, t]);
+  const actions = useMemo(
+    () =>
+      saga && (
+        <>
+          {target ? <PlayActions saga={saga} target={target} landing={landing} onPlay={onPlay} /> : null}
+          {saga.arcs.length > 0 ? (
+            <LoungeActionButton
+              {...landingProps(landing, DETAIL_KEYS.moreChapters)}
+              block
+              icon="list"
+              title={t(TV_TEXT.moreChapters)}
+              onPress={() => onMoreChapters(saga.id)}
+            />
+          ) : null}
+          <TrailerAction detail={saga} landing={landing} onPlay={onPlay} />
+          <PinAction detail={saga} landing={landing} onFocus={waits ? () => setMovedOn(true) : undefined} />
+        </>
+      ),
+    [saga, target, landing, waits, onPlay, onMoreChapters, t],
+  );
   return (
     <View style={{ flex: 1 }}>
       <DetailFrame query={query} message={t(TV_TEXT.sagaFault)} landing={landing} onBack={onBack}>
-        {saga ? (
-          <TitleLayout
-            detail={saga}
-            indicator={tally ? <LoungeWatchedLine text={tally} /> : null}
-            actions={
-              <>
-                {target ? <PlayActions saga={saga} target={target} landing={landing} onPlay={onPlay} /> : null}
-                {saga.arcs.length > 0 ? (
-                  <LoungeActionButton
-                    {...landingProps(landing, DETAIL_KEYS.moreChapters)}
-                    block
-                    icon="list"
-                    title={t(TV_TEXT.moreChapters)}
-                    onPress={() => onMoreChapters(saga.id)}
-                  />
-                ) : null}
-                <TrailerAction detail={saga} landing={landing} onPlay={onPlay} />
-                <PinAction detail={saga} landing={landing} onFocus={waits ? () => setMovedOn(true) : undefined} />
-              </>
-            }
-          />
-        ) : null}
+        {saga ? <TitleLayout detail={saga} indicator={indicator} actions={actions} /> : null}
       </DetailFrame>
     </View>
   );

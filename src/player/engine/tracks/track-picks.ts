@@ -97,7 +97,8 @@ export function useTrackPicks(input: TrackPicksInput): TrackPicks {
 
   const voices = useMemo(() => voiceOptions(tracks.audio, master.audio), [tracks, master]);
   const scripts = useMemo(() => scriptOptions(tracks.text), [tracks]);
-  const scriptBlocked = useScriptProbe(master, prefs.scriptLanguage, !live);
+  // The stream itself comes first.
+  const scriptBlocked = useScriptProbe(master, prefs.scriptLanguage, !live && engine !== null);
   const blocked = scriptBlocked !== null;
   const voiceByLanguage = preferredVoice(voices, prefs.voiceLanguage);
   const scriptByLanguage = preferredScript(scripts, prefs.scriptLanguage, blocked);
