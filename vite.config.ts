@@ -61,6 +61,10 @@ export const optimizeDeps = {
   },
 };
 
+/** Loaded in an idle moment: a browser that compiles them whole then has nothing left to compile at the first film. */
+const PLAYER_CHUNKS = /^(hls|projector-page)/;
+const banner = ({ name }: { name: string }) => (PLAYER_CHUNKS.test(name) ? '//# allFunctionsCalledOnLoad' : '');
+
 export default defineConfig(({ mode }) => ({
   root: folder('./browser'),
   cacheDir: folder(`./.cache/vite-${process.env.CACHE_NAME ?? 'main'}`),
@@ -74,5 +78,10 @@ export default defineConfig(({ mode }) => ({
   },
   resolve: { alias, extensions },
   optimizeDeps,
-  build: { outDir: folder('./dist'), emptyOutDir: true, target: 'es2022' },
+  build: {
+    outDir: folder('./dist'),
+    emptyOutDir: true,
+    target: 'es2022',
+    rolldownOptions: { output: { postBanner: banner } },
+  },
 }));

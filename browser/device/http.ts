@@ -1,5 +1,6 @@
 import type { HttpReply, HttpSend } from '@/device';
 import { isAbsoluteHttp, realAddress, servedAddress } from './address';
+import { noteRead } from './just-read';
 
 /** A header holds bytes; `fetch` throws on text that doesn't fit, such as a brand's name in another script. */
 export function headerText(value: string): string {
@@ -16,7 +17,11 @@ export const send: HttpSend = async ({ method, url, headers, body, signal }) => 
     status: reply.status,
     url: realAddress(reply.url),
     header: (name) => reply.headers.get(name),
-    text: () => abortable(signal, () => reply.text()),
+    text: async () => {
+      const text = await abortable(signal, () => reply.text());
+      if (reply.ok) noteRead(url, realAddress(reply.url), text);
+      return text;
+    },
     json: () => abortable(signal, () => reply.json()),
   } satisfies HttpReply;
 };

@@ -2,6 +2,7 @@ import type Hls from 'hls.js';
 import type { HlsConfig, Loader, LoaderCallbacks, LoaderConfiguration, LoaderContext } from 'hls.js';
 import type { BufferRecord } from '@/device';
 import { realAddress, servedAddress } from '../device/address';
+import { takeRead } from '../device/just-read';
 import { noteFetch } from './fetch-record';
 
 /** Names that a page may not set; the browser sends its own. */
@@ -39,11 +40,35 @@ function captionsFor(context: LoaderContext & { type?: string; frag?: { type: st
 function servedLoader(library: typeof Hls, load: number): HlsConfig['loader'] {
   const Plain = library.DefaultConfig.loader;
   return class ServedLoader extends Plain {
-    override load(context: LoaderContext, config: LoaderConfiguration, callbacks: LoaderCallbacks<LoaderContext>) {
+    #gone = false;
+
+    override destroy() {
+      this.#gone = true;
+      super.destroy();
+    }
+
+    override load(
+      context: LoaderContext & { type?: string },
+      config: LoaderConfiguration,
+      callbacks: LoaderCallbacks<LoaderContext>,
+    ) {
       const { url } = context;
       const startedAt = Date.now();
       const note = (facts: { bytes?: number; status?: number; error?: string }) =>
         noteFetch(load, { url, startedAt, took: Date.now() - startedAt, ...facts });
+      const known = context.type === 'manifest' ? takeRead(url) : null;
+      if (known) {
+        const { stats } = this;
+        const now = performance.now();
+        stats.loading = { start: now, first: now, end: now };
+        stats.loaded = stats.total = known.text.length;
+        note({ bytes: stats.loaded, status: 200 });
+        // Whoever asks is still being set up.
+        queueMicrotask(() => {
+          if (!this.#gone) callbacks.onSuccess({ url: known.url, data: known.text, code: 200 }, stats, context, null);
+        });
+        return;
+      }
       const captions = captionsFor(context);
       super.load({ ...context, url: servedAddress(url) }, config, {
         ...callbacks,

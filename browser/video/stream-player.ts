@@ -16,6 +16,7 @@ const NONE = -1;
 const FINAL = new Set([401, 403, 410]);
 /** How long the news of the first picture waits for playback to begin. */
 const PICTURE_WAIT_MS = 250;
+const START_WAIT_MS = 250;
 /** What is loaded at each stop of a search. */
 const SEARCH_SEC = 1;
 const RETRY_MS = 2000;
@@ -74,7 +75,8 @@ export class StreamPlayer {
   #searching = false;
   /** Playback waits until enough is there. */
   #holding = true;
-  #buffering = false;
+  /** Null until it was told. */
+  #buffering: boolean | null = null;
   #loaded = false;
   /** The first one. */
   #picture: 'seen' | 'told' | null = null;
@@ -125,7 +127,11 @@ export class StreamPlayer {
     const tag = ++lastTag;
     this.#tag = tag;
     this.#events.loadStart(tag);
-    this.#setBuffering(true);
+    // A stream that is there sooner has kept nobody waiting.
+    setTimeout(() => {
+      const waits = tag === this.#tag && this.#source && this.video.readyState < HTMLMediaElement.HAVE_CURRENT_DATA;
+      if (waits) this.#setBuffering(true);
+    }, START_WAIT_MS);
     const { uri } = source;
     if (!isAbsoluteHttp(uri) && !uri.startsWith('data:')) {
       queueMicrotask(() => {
@@ -205,6 +211,7 @@ export class StreamPlayer {
     this.#searching = false;
     this.#holding = true;
     this.#loaded = false;
+    this.#buffering = null;
     this.#picture = null;
     this.#over = false;
     this.#broken = null;

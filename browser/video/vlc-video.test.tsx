@@ -48,7 +48,7 @@ test('the second engine speaks milliseconds, shares of the length and numbered t
   });
   await vi.waitFor(() => expect(engine.onProgress).toHaveBeenCalled(), WAIT);
   expect(engine.onPlaying).toHaveBeenCalled();
-  expect(engine.onBuffering.mock.calls).toEqual([[{ bufferRate: 0 }], [{ bufferRate: 100 }]]);
+  expect(engine.onBuffering.mock.lastCall).toEqual([{ bufferRate: 100 }]);
   expect(engine.onLoad.mock.lastCall?.[0]).toEqual({
     audioTracks: [
       { id: -1, name: 'Disable' },

@@ -57,8 +57,9 @@ import { type SightHandle, VLC_READY } from './signal/sight-signal';
 import { signalHeaders } from './signal/signal-headers';
 import { PROJECTOR_TICK_MS } from './start-and-end';
 import { probeStatus } from './stream/fetch-handle';
+import { awaitMasterAhead } from './stream/master';
 import { peekTrackUrl, usePeek } from './stream/peeks';
-import { useRangeTrial } from './stream/picture-range';
+import { rangeable, useRangeTrial } from './stream/picture-range';
 import { useTrackPicks } from './tracks/track-picks';
 import { useFreezeWatch } from './watch/freeze';
 import { useWatchdog, VLC_FAULT_PROBE_MS } from './watch/watchdog';
@@ -255,7 +256,11 @@ function usePlayback(showing: Showing, casting: boolean, signalRef: RefObject<Si
       surface: () => signalRef.current,
       inFront: () => AppState.currentState === 'active',
       unplugged: isUnplugged,
-      askLink: (asked, dead) => fetchShowingLink(cache, client, viewer, asked, dead),
+      askLink: async (asked, dead) => {
+        const url = await fetchShowingLink(cache, client, viewer, asked, dead);
+        if (rangeable(asked.kind, url)) await awaitMasterAhead(url);
+        return url;
+      },
       probeLink: (url) => probeStatus(url, signalHeaders(url), VLC_FAULT_PROBE_MS).result,
       vlcReady: VLC_READY,
     };

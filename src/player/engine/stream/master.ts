@@ -1,4 +1,4 @@
-import { useEffect, useState } from 'react';
+import { useEffect, useRef, useState } from 'react';
 import { signalHeaders } from '../signal/signal-headers';
 import { type FetchedText, type FetchHandle, fetchPlaylist } from './fetch-handle';
 import { resolveUri } from './resolve-uri';
@@ -114,34 +114,61 @@ export function parseMaster(text: string, base: string): HlsMaster {
 }
 
 /** A master that was asked for while the player was still being drawn. */
-let ahead: { url: string; fetching: FetchHandle<FetchedText> } | null = null;
-
-export function fetchMasterAhead(url: string): void {
-  ahead = { url, fetching: fetchPlaylist(url, signalHeaders(url)) };
+interface MasterAhead {
+  url: string;
+  fetching: FetchHandle<FetchedText>;
+  load: MasterLoad | null;
 }
 
-function fetchMaster(url: string): FetchHandle<FetchedText> {
-  const asked = ahead?.url === url ? ahead.fetching : null;
-  ahead = null;
-  return asked ?? fetchPlaylist(url, signalHeaders(url));
+/** The longest that a fresh link is kept back for its master: with both at once the player is drawn once. */
+const AHEAD_MS = 100;
+
+let ahead: MasterAhead | null = null;
+
+function readMaster(url: string, found: FetchedText | null): MasterLoad {
+  const text = found && { body: found.body, base: found.url };
+  return { url, master: text ? parseMaster(text.body, text.base) : EMPTY_MASTER, text, settled: true };
+}
+
+export function fetchMasterAhead(url: string): void {
+  const mine: MasterAhead = { url, fetching: fetchPlaylist(url, signalHeaders(url)), load: null };
+  ahead = mine;
+  void mine.fetching.result.then((found) => {
+    mine.load = readMaster(url, found);
+  });
+}
+
+/** Ends when the master that is on its way for the link has come, or soon anyway. */
+export async function awaitMasterAhead(url: string | null): Promise<void> {
+  if (!url || ahead?.url !== url) return;
+  let timer: ReturnType<typeof setTimeout> | undefined;
+  const enough = new Promise((done) => {
+    timer = setTimeout(done, AHEAD_MS);
+  });
+  await Promise.race([ahead.fetching.result, enough]);
+  clearTimeout(timer);
 }
 
 /** The master of a play link. It is read once, however often the link is mounted. */
 export function useHlsMaster(url: string | null): MasterLoad {
   const [load, setLoad] = useState<MasterLoad | null>(null);
+  const early = useRef<MasterLoad | null>(null);
+  if (url && early.current?.url !== url) early.current = ahead?.url === url ? ahead.load : null;
   useEffect(() => {
     if (!url) return undefined;
+    const asked = ahead?.url === url ? ahead : null;
+    ahead = null;
+    if (early.current?.url === url) return undefined;
     let wanted = true;
-    const fetching = fetchMaster(url);
+    const fetching = asked?.fetching ?? fetchPlaylist(url, signalHeaders(url));
     void fetching.result.then((found) => {
-      if (!wanted) return;
-      const text = found && { body: found.body, base: found.url };
-      setLoad({ url, master: text ? parseMaster(text.body, text.base) : EMPTY_MASTER, text, settled: true });
+      if (wanted) setLoad(asked?.load ?? readMaster(url, found));
     });
     return () => {
       wanted = false;
       fetching.cancel();
     };
   }, [url]);
-  return url && load?.url === url ? load : { url, master: EMPTY_MASTER, text: null, settled: false };
+  const known = early.current ?? load;
+  return url && known?.url === url ? known : { url, master: EMPTY_MASTER, text: null, settled: false };
 }

@@ -2,6 +2,9 @@ import { useMemo, useRef, useState } from 'react';
 import type { PlayEngine } from '../projector.types';
 import { type EngineTracks, NO_TRACKS } from '../signal/engine-events';
 
+/** Nothing has been picked yet when a film first opens, so the player is drawn for its engine only after that. */
+const NATIVE_TOLD_MS = 250;
+
 interface MountFacts {
   mount: string;
   engine: PlayEngine | null;
@@ -12,6 +15,7 @@ interface MountFacts {
 export function useEngineTracks(mount: string) {
   const [facts, setFacts] = useState<MountFacts>({ mount, engine: null, tracks: NO_TRACKS });
   const current = useRef(mount);
+  const opened = useRef(false);
   // While drawing: the surface tells its engine before any effect of this function runs.
   current.current = mount;
   const handlers = useMemo(() => {
@@ -19,13 +23,23 @@ export function useEngineTracks(mount: string) {
       if (current.current !== mount) return;
       setFacts((now) => next(now.mount === mount ? now : { mount, engine: null, tracks: NO_TRACKS }));
     };
+    let told: PlayEngine | null = null;
+    const tellEngine = () =>
+      step((now) => {
+        if (now.engine === told) return now;
+        return { ...now, engine: told, tracks: now.engine === null ? now.tracks : NO_TRACKS };
+      });
     return {
-      onEngine: (engine: PlayEngine) =>
-        step((now) => {
-          if (now.engine === engine) return now;
-          return { ...now, engine, tracks: now.engine === null ? now.tracks : NO_TRACKS };
-        }),
-      onTracks: (tracks: EngineTracks) => step((now) => ({ ...now, tracks })),
+      onEngine: (engine: PlayEngine) => {
+        told = engine;
+        if (!opened.current && engine === 'native') setTimeout(tellEngine, NATIVE_TOLD_MS);
+        else tellEngine();
+        opened.current = true;
+      },
+      onTracks: (tracks: EngineTracks) => {
+        tellEngine();
+        step((now) => ({ ...now, tracks }));
+      },
     };
   }, [mount]);
   const seen = facts.mount === mount;

@@ -1,4 +1,4 @@
-import { useCallback, useMemo } from 'react';
+import { useCallback, useMemo, useRef } from 'react';
 import type { ShowingKind } from '../showing.types';
 import { type LadderFacts, mountLadder, NO_LADDER } from '../signal/engine-options';
 import {
@@ -100,12 +100,13 @@ export function useRangePlan({ showingKey, kind, url, mount, framed, surface }: 
   const wanted = wantedRange({ two, lock, chosen, auto });
 
   const holding = useMasterHold(url, choosesRange && !(load.settled && screen.settled));
-  const [keptPlan, setPlan] = useKeptState<MountPlan | null>(mount, null);
-  let plan = keptPlan;
-  if (!plan && url && !holding) {
-    plan = { range: wanted, ladder: mountLadder(variants, wanted, gradePick, lock !== null), cap };
-    setPlan(plan);
+  const kept = useRef<{ mount: string; plan: MountPlan } | null>(null);
+  if (kept.current?.mount !== mount) kept.current = null;
+  if (!kept.current && url && !holding) {
+    const ladder = mountLadder(variants, wanted, gradePick, lock !== null);
+    kept.current = { mount, plan: { range: wanted, ladder, cap } };
   }
+  const plan = kept.current?.plan ?? null;
 
   const hdrGrade = grade?.hdr === true;
   const dropHdr = useCallback(() => {

@@ -97,8 +97,9 @@ export function useTrackPicks(input: TrackPicksInput): TrackPicks {
 
   const voices = useMemo(() => voiceOptions(tracks.audio, master.audio), [tracks, master]);
   const scripts = useMemo(() => scriptOptions(tracks.text), [tracks]);
-  // The stream itself comes first.
-  const scriptBlocked = useScriptProbe(master, prefs.scriptLanguage, !live && engine !== null);
+  // Captions that begin with the film are asked about at once; for the menu alone the picture comes first.
+  const probes = prefs.scriptLanguage ? engine !== null : started;
+  const scriptBlocked = useScriptProbe(master, prefs.scriptLanguage, !live && probes);
   const blocked = scriptBlocked !== null;
   const voiceByLanguage = preferredVoice(voices, prefs.voiceLanguage);
   const scriptByLanguage = preferredScript(scripts, prefs.scriptLanguage, blocked);
