@@ -29,6 +29,12 @@ export function wantedRange(places: Places, count: number, view: View, windowSiz
   return { first: Math.max(0, first - 1), end: Math.min(count, end + 1) };
 }
 
+/** Both as one, so that what is drawn stays; the second alone when they lie apart. */
+export function joined(one: Range, other: Range): Range {
+  if (one.end < other.first || other.end < one.first) return other;
+  return { first: Math.min(one.first, other.first), end: Math.max(one.end, other.end) };
+}
+
 /**
  * One small step from the drawn cells towards the wanted ones: a cell more on the side to which the viewer moves,
  * then on the other. The same range when there is nothing left to do.

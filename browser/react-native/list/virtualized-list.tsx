@@ -6,7 +6,7 @@ import { openWindows } from '../focus/holder';
 import { InsideScroller, type Scroller } from '../focus/list-port';
 import { View } from '../view';
 import { Cell } from './cell';
-import { nextRange, type Range, type View as Stretch, visibleRange, wantedRange } from './drawn-range';
+import { joined, nextRange, type Range, type View as Stretch, visibleRange, wantedRange } from './drawn-range';
 import { betweenPresses, forgetSlice } from './idle-slices';
 import { givenPlaces, MeasuredPlaces, type Places } from './places';
 import { Reports, type Standing } from './reports';
@@ -154,7 +154,9 @@ export class VirtualizedList<Item> extends PureComponent<VirtualizedListProps<It
   #drawVisible(): void {
     const range = this.#range();
     const visible = visibleRange(this.#places(), countOf(this.props), this.#view());
-    if (visible.first < range.first || visible.end > range.end) this.setState(this.#keepingHolder(visible));
+    if (visible.first < range.first || visible.end > range.end) {
+      this.setState(this.#keepingHolder(joined(range, visible)));
+    }
   }
 
   /** Looks after the cells again, once no key press waits. */

@@ -142,7 +142,7 @@ export function fetchMasterAhead(url: string): void {
 export async function awaitMasterAhead(url: string | null): Promise<void> {
   if (!url || ahead?.url !== url) return;
   let timer: ReturnType<typeof setTimeout> | undefined;
-  const enough = new Promise((done) => {
+  const enough = new Promise<void>((done) => {
     timer = setTimeout(done, AHEAD_MS);
   });
   await Promise.race([ahead.fetching.result, enough]);
