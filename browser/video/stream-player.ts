@@ -16,7 +16,8 @@ const NONE = -1;
 const FINAL = new Set([401, 403, 410]);
 /** How long the news of the first picture waits for playback to begin. */
 const PICTURE_WAIT_MS = 250;
-const START_WAIT_MS = 250;
+/** A stream that takes longer to begin is told to buffer. */
+const START_WAIT_MS = 500;
 /** What is loaded at each stop of a search. */
 const SEARCH_SEC = 1;
 const RETRY_MS = 2000;

@@ -3,7 +3,7 @@ import type { PlayEngine } from '../projector.types';
 import { type EngineTracks, NO_TRACKS } from '../signal/engine-events';
 
 /** Nothing has been picked yet when a film first opens, so the player is drawn for its engine only after that. */
-const NATIVE_TOLD_MS = 250;
+const NATIVE_TOLD_MS = 500;
 
 interface MountFacts {
   mount: string;
