@@ -47,15 +47,12 @@ export function hintStep(clock: HintClock, { buffering, startup, faulted }: Hint
 export function useBufferHint({ buffering, startup, faulted }: HintInputs): boolean {
   const clock = useRef(HINT_IDLE);
   const [shown, setShown] = useState(false);
-  const latest = useRef(false);
   useEffect(() => {
     let timer: ReturnType<typeof setTimeout> | undefined;
     const look = () => {
       const step = hintStep(clock.current, { buffering, startup, faulted }, Date.now());
       clock.current = step.clock;
-      // Even a state that stays the same can draw the whole player once more.
-      if (step.shown !== latest.current) setShown(step.shown);
-      latest.current = step.shown;
+      setShown(step.shown);
       if (step.wakeInMs !== null) timer = setTimeout(look, step.wakeInMs);
     };
     look();

@@ -9,6 +9,7 @@ import {
   hasStar,
   LEFT_TO_RIGHT,
   type PickPanelProps,
+  PickRows,
   starProps,
   usePickLanding,
 } from './pick-panel';
@@ -71,20 +72,16 @@ export function MediaPickPanel({ title, rows, onPick, onStar, header, footer }: 
       >
         {header && <View onLayout={scroll.onHeader}>{header}</View>}
         <View>
-          {rows.map((row, place) => (
-            <View
-              key={row.key}
-              onLayout={place === landing.scroll ? scroll.onRow : undefined}
-              style={[styles.line, row.disabled && styles.disabled]}
-            >
-              <Choice
-                row={row}
-                entry={place === landing.focus ? landing.entry : undefined}
-                onPress={() => onPick(row.key)}
-              />
-              {onStar && <Star row={row} onPress={() => onStar(row.key)} />}
-            </View>
-          ))}
+          <PickRows
+            rows={rows}
+            onPick={onPick}
+            onStar={onStar}
+            landing={landing}
+            onLand={scroll.onRow}
+            lineStyle={(row) => [styles.line, row.disabled && styles.disabled]}
+            Choice={Choice}
+            Star={Star}
+          />
         </View>
       </ScrollView>
       {footer && <View style={styles.footer}>{footer}</View>}

@@ -9,6 +9,7 @@ import {
   hasStar,
   LEFT_TO_RIGHT,
   type PickPanelProps,
+  PickRows,
   starProps,
   usePickLanding,
 } from './pick-panel';
@@ -85,20 +86,16 @@ export function PlainPickPanel({ title, rows, onPick, onStar, header, footer }: 
           style={sideFooter ? styles.half : styles.list}
           contentContainerStyle={styles.rows}
         >
-          {rows.map((row, place) => (
-            <View
-              key={row.key}
-              onLayout={place === landing.scroll ? scroll.onRow : undefined}
-              style={[styles.line, place > 0 && styles.ruled]}
-            >
-              <Choice
-                row={row}
-                entry={place === landing.focus ? landing.entry : undefined}
-                onPress={() => onPick(row.key)}
-              />
-              {onStar && <Star row={row} onPress={() => onStar(row.key)} />}
-            </View>
-          ))}
+          <PickRows
+            rows={rows}
+            onPick={onPick}
+            onStar={onStar}
+            landing={landing}
+            onLand={scroll.onRow}
+            lineStyle={(_, place) => [styles.line, place > 0 && styles.ruled]}
+            Choice={Choice}
+            Star={Star}
+          />
         </ScrollView>
         {footer && !sideFooter && <View style={[styles.footer, styles.footerBelow]}>{footer}</View>}
         {footer && sideFooter && (

@@ -1,3 +1,4 @@
+import type { ReactElement } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { Focusable, Icon, type IconName, type Palette, StyledText, usePalette, usePaletteStyles } from '@/kit';
 
@@ -99,36 +100,33 @@ export function Stepper({
   const { ring, cap, iconSizes, variants, leastValueWidth, ...styles } = usePaletteStyles<Styles>(
     look === 'media' ? makeMediaStyles : makePlainStyles,
   );
-  const step = (name: string, icon: IconName, onPress: () => void) => (
+  const button = (kind: 'step' | 'reset', name: string | undefined, icon: ReactElement, onPress: () => void) => (
     <Focusable
       ring={ring}
       accessibilityRole="button"
       accessibilityLabel={name}
       onPress={onPress}
-      style={styles.step}
+      style={styles[kind]}
       focusedStyle={styles.lit}
     >
-      <Icon name={icon} cap={cap} size={iconSizes.step} color={colors.textPrimary} />
+      {icon}
     </Focusable>
   );
+  const step = (name: string, icon: IconName, onPress: () => void) =>
+    button('step', name, <Icon name={icon} cap={cap} size={iconSizes.step} color={colors.textPrimary} />, onPress);
   const lines = (
     <>
       <View style={styles.line}>
         <StyledText variant={variants.label} numberOfLines={1} style={styles.label}>
           {label}
         </StyledText>
-        {onReset && (
-          <Focusable
-            ring={ring}
-            accessibilityRole="button"
-            accessibilityLabel={resetLabel}
-            onPress={onReset}
-            style={styles.reset}
-            focusedStyle={styles.lit}
-          >
-            <Icon name="refresh" size={iconSizes.reset} color={colors.textSecondary} />
-          </Focusable>
-        )}
+        {onReset &&
+          button(
+            'reset',
+            resetLabel,
+            <Icon name="refresh" size={iconSizes.reset} color={colors.textSecondary} />,
+            onReset,
+          )}
         {step(lowerLabel, 'minus', onLower)}
         <StyledText variant={variants.value} style={[styles.value, { minWidth: valueWidth ?? leastValueWidth }]}>
           {value}

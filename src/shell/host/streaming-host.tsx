@@ -28,6 +28,9 @@ import { PassLoungeStartup } from './start-effects';
 const WARM_PAGES_MS = 1500;
 const PUT_AWAY_MS = 500;
 
+/** Neither the rail nor a page can be seen beside it. */
+const fillsScreen = (route: LoungeRoute | undefined) => route?.name === 'projector' || route?.name === 'multiview';
+
 /** An element of its own: what the badge follows redraws the badge, and not the rail. */
 const drawBadge = (args: FoldHeaderArgs) => <LoungeViewerBadgeSlot {...args} />;
 
@@ -99,8 +102,7 @@ function ViewerHost({ viewer, onSignout }: { viewer: number; onSignout: () => vo
   const { routes, ways } = useLoungeRoutes(viewer, closes);
   const top = routes.at(-1);
   const showing = top?.name === 'projector' ? top.showing : null;
-  const away = showing !== null || top?.name === 'multiview';
-  awayNow.current = away;
+  awayNow.current = fillsScreen(top);
   const { dialogOpen, primes } = useDialogReturn(places, awayNow, chain, arm);
   // biome-ignore lint/correctness/useExhaustiveDependencies: it is the change of routes that counts
   useEffect(closed, [routes]);
@@ -212,7 +214,6 @@ const Pages = memo(function Pages({
 }: PagesProps) {
   const developer = useDevView();
   const rows = useMemo(() => RAIL_ROWS.filter(({ key }) => railShown(key, developer)), [developer]);
-  const top = routes.at(-1);
   const railHidden = raillessSection(active) && routes.length === 0;
   useEffect(() => {
     if (railHidden) places.spots.spot('content');
@@ -240,7 +241,7 @@ const Pages = memo(function Pages({
       spots={places.spots}
       railFocusRef={places.keepRail}
       railHidden={railHidden}
-      railAway={top?.name === 'projector' || top?.name === 'multiview'}
+      railAway={fillsScreen(routes.at(-1))}
       dialogOpen={dialogOpen}
       contentFocus={places.toContent}
       railRestore={places.toRail}

@@ -1,4 +1,5 @@
-import { type ReactNode, type RefObject, useRef } from 'react';
+import { type ComponentType, type ReactNode, type RefObject, useRef } from 'react';
+import { type LayoutChangeEvent, type StyleProp, View, type ViewStyle } from 'react-native';
 import {
   entryClaims,
   type FocusNode,
@@ -73,4 +74,23 @@ export function starProps({ starred, starLabel }: PickRow, onPress: () => void) 
     accessibilityLabel: starLabel,
     accessibilityState: { checked: starred },
   } as const;
+}
+
+interface PickRowsProps extends Pick<PickPanelProps, 'rows' | 'onPick' | 'onStar'> {
+  landing: ReturnType<typeof usePickLanding>;
+  /** Tells where the row lies that is to be brought into view. */
+  onLand: (event: LayoutChangeEvent) => void;
+  lineStyle: (row: PickRow, place: number) => StyleProp<ViewStyle>;
+  Choice: ComponentType<ChoiceProps>;
+  Star: ComponentType<{ row: PickRow; onPress: () => void }>;
+}
+
+/** The rows of either look, which draws what stands in them. */
+export function PickRows({ rows, onPick, onStar, landing, onLand, lineStyle, Choice, Star }: PickRowsProps) {
+  return rows.map((row, place) => (
+    <View key={row.key} onLayout={place === landing.scroll ? onLand : undefined} style={lineStyle(row, place)}>
+      <Choice row={row} entry={place === landing.focus ? landing.entry : undefined} onPress={() => onPick(row.key)} />
+      {onStar && <Star row={row} onPress={() => onStar(row.key)} />}
+    </View>
+  ));
 }
