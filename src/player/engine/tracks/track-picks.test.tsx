@@ -119,8 +119,10 @@ test('a stream in two ranges plays one of them, and a quality of the other start
 
 test('captions that their host refuses are switched off', async () => {
   serve({ 'master.m3u8': ONE_RANGE, 's-en.m3u8': '#EXTM3U\n0.vtt', '0.vtt': 403 });
-  await play();
+  await draw();
+  // Known before the film runs: whoever prefers captions would have them chosen by then.
   await vi.waitFor(() => expect(now.picks.menu.scriptBlocked).toBe(403));
+  await play();
   now.picks.pick('script', '1');
   await draw();
   expect([now.picks.menu.script, now.signal.selectedTextTrack]).toEqual(['off', { type: 'disabled' }]);
