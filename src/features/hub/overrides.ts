@@ -5,8 +5,6 @@ import { type PinTarget, pinBoard, pinSlot } from './pin-board';
 import { refreshAfterPin } from './queries';
 import { setPinned } from './requests';
 
-export * from './pin-board';
-
 export interface HubAccess {
   agent: WireAgent;
   viewer: number | null;

@@ -1,4 +1,6 @@
 import { z } from 'zod';
+import { watchShare as shareOf } from '@/features/hub/play-tallies';
+import { runtimeToSeconds } from '@/features/hub/runtime-text';
 import type {
   Arc,
   Chapter,
@@ -10,7 +12,7 @@ import type {
   TitleRecord,
 } from './records.types';
 import { countWatched, totalOf, watchStateOf } from './saga-marks';
-import { chapterKey, runtimeToSeconds, shareOf } from './watch-marks';
+import { chapterKey } from './watch-marks';
 
 export const REELS_ROUTES = {
   reelsByIds: 'ze7alr5ml0',

@@ -1,9 +1,10 @@
-import type { CatalogueCard } from '@/features/hub';
+import type { CatalogueCard } from '@/features/hub/list-records';
+import { watchShare as shareOf } from '@/features/hub/play-tallies';
 import type { InfiniteData, QueryClient, QueryKey } from '@/state';
 import { type BrowseParams, detailKey, REELS_SCOPE } from './detail-queries';
 import type { Chapter, ChapterMark, Rating, ReelDetail, ReelKind, SagaDetail, TitleRecord } from './records.types';
 import { recount } from './saga-marks';
-import { chapterKey, fullSeconds, shareOf } from './watch-marks';
+import { chapterKey, fullSeconds } from './watch-marks';
 
 export interface ChapterMarkChange {
   arc: number;

@@ -1,4 +1,4 @@
-import type { SagaCard } from '@/features/hub';
+import type { SagaCard } from '@/features/hub/list-records';
 import { cleanLabel, faultCopy, platformNames } from '@/foundation';
 import type { ReelPlayTarget, SagaPlayTarget } from './play-targets';
 import type { Chapter, DetailFacts } from './records.types';

@@ -1,6 +1,7 @@
+import { DONE_SHARE } from '@/features/hub/play-tallies';
 import type { ReelDetail, SagaDetail } from './records.types';
 import { chapterResumeSeconds, chapterSecondsLeft, nextChapter, orderedChapters } from './saga-marks';
-import { DONE_SHARE, RESUME_MIN_SECONDS, type TimeLeft, timeLeftOf } from './watch-marks';
+import { RESUME_MIN_SECONDS, type TimeLeft, timeLeftOf } from './watch-marks';
 
 /** What the play action of a film does; `seconds` only for resuming. */
 export interface ReelPlayTarget {

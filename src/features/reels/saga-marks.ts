@@ -1,6 +1,6 @@
-import { hasPlayed } from '@/features/hub';
+import { hasPlayed, isPlayDone as isMarkDone, watchShare as shareOf } from '@/features/hub/play-tallies';
 import type { Arc, Chapter, ChapterMark, SagaDetail, WatchState } from './records.types';
-import { isMarkDone, needsFlagSync, RESUME_MIN_SECONDS, shareOf } from './watch-marks';
+import { needsFlagSync, RESUME_MIN_SECONDS } from './watch-marks';
 
 /** Shown for a started chapter whose duration is missing. */
 export const STARTED_SHARE = 0.05;

@@ -1,13 +1,8 @@
 import { useCallback, useEffect, useMemo, useRef, useState } from 'react';
-import {
-  categoriesQuery,
-  HUB_SCOPE,
-  type PinControl,
-  type PinTarget,
-  useHubAccess,
-  usePinControl,
-} from '@/features/hub';
-import { pickedCategories, usePickSelection } from '@/features/viewers';
+import { type PinControl, useHubAccess, usePinControl } from '@/features/hub/overrides';
+import type { PinTarget } from '@/features/hub/pin-board';
+import { categoriesQuery, HUB_SCOPE } from '@/features/hub/queries';
+import { pickedCategories, usePickSelection } from '@/features/viewers/picks';
 import { isUnplugged, type WireAgent } from '@/foundation';
 import {
   type QueryClient,

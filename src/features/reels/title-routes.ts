@@ -7,8 +7,6 @@ import type { ReelDetail, ReelKind, SagaDetail } from './records.types';
 import { findChapter } from './saga-marks';
 import { backdropOf } from './tv-layout';
 
-export { savedShowing as showingTitle } from './position-log';
-
 export function reelRoute(id: string): LoungeRoute {
   return { name: 'reel', id };
 }

@@ -1,8 +1,9 @@
-import type { ReelCard, SagaCard } from '@/features/hub';
+import type { ReelCard, SagaCard } from '@/features/hub/list-records';
+import { watchShare as shareOf } from '@/features/hub/play-tallies';
 import { NO_FACTS } from './card-seeds';
 import type { ChapterMark, DetailFacts, ReelDetail, SagaDetail } from './records.types';
 import { recount } from './saga-marks';
-import { chapterKey, shareOf } from './watch-marks';
+import { chapterKey } from './watch-marks';
 
 const common = (facts: Partial<DetailFacts>) => ({
   type: null,

@@ -1,7 +1,6 @@
 // Cards of lists and pages of titles judge a position alike.
-export { DONE_SHARE, isPlayDone as isMarkDone, runtimeToSeconds, watchShare as shareOf } from '@/features/hub';
 
-import { DONE_SHARE, watchShare } from '@/features/hub';
+import { DONE_SHARE, watchShare } from '@/features/hub/play-tallies';
 import type { ChapterMark } from './records.types';
 
 /** A position must lie above it to be offered for resuming. */

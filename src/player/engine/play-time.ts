@@ -1,6 +1,6 @@
 import { useCallback, useSyncExternalStore } from 'react';
 import { makeCell, patched } from './cell';
-import type { PlayMoment, PlayTime } from './projector.types';
+import type { PlayMoment, PlayTime } from './playback.types';
 
 export interface PlayTimeStore extends PlayTime {
   set(change: Partial<PlayMoment>): void;

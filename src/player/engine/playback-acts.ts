@@ -1,5 +1,5 @@
 import { isMounted, type Playback, patchView, playbackIsLive, setPlaying, startSecond } from './playback';
-import type { FlingCursor } from './projector.types';
+import type { FlingCursor } from './playback.types';
 import { takeStall } from './reloads';
 import { crumbStart } from './reports/play-crumbs';
 import { flingProgress, flingResume, loadJump } from './reports/progress';
@@ -16,7 +16,7 @@ import {
 } from './start-and-end';
 import { GLANCE_TOLERANCE_MS } from './sweep';
 import { DOZE_OFF, dozeEndStep } from './visit';
-import { endIsStall } from './watch/watchdog';
+import { endIsStall } from './watch/reload-rules';
 
 /** An engine that has not followed a seek by then is taken at its word. */
 const SEEK_LAND_MS = 10_000;

@@ -8,6 +8,7 @@ import { CLOCK } from './clock';
 import { faultWord, phaseOf } from './phase';
 import { fetchShowingLink, linkAtHand } from './play-link';
 import { makePlayback, type Playback, type PlaybackPorts, patchView } from './playback';
+import type { PlayEngine, ShowingReport } from './playback.types';
 import {
   conclude,
   glanceTo,
@@ -21,14 +22,7 @@ import {
   takeSeekDone,
   wishPlaying,
 } from './playback-acts';
-import type {
-  FlingState,
-  PlayEngine,
-  ProjectorActs,
-  ProjectorSignal,
-  ProjectorState,
-  ShowingReport,
-} from './projector.types';
+import type { FlingState, ProjectorActs, ProjectorSignal, ProjectorState } from './projector.types';
 import {
   allowsVlc,
   closePlayback,
@@ -52,14 +46,17 @@ import { useProjectorSession } from './session';
 import { isLive, showingKey } from './showing';
 import type { Showing } from './showing.types';
 import { bufferPlan, exoBuffer } from './signal/buffer-plans';
-import { deviceFacts, playerTags } from './signal/engine-options';
-import { type SightHandle, VLC_READY } from './signal/sight-signal';
+import { deviceFacts, playerTags } from './signal/request-tags';
+import { VLC_READY } from './signal/sight-signal';
+import type { SightHandle } from './signal/sight-signal.types';
 import { signalHeaders } from './signal/signal-headers';
 import { PROJECTOR_TICK_MS } from './start-and-end';
 import { probeStatus } from './stream/fetch-handle';
 import { awaitMasterAhead } from './stream/master';
-import { peekTrackUrl, usePeek } from './stream/peeks';
-import { rangeable, useRangeTrial } from './stream/picture-range';
+import { peekTrackUrl } from './stream/peek-track';
+import { usePeek } from './stream/peeks';
+import { rangeable } from './stream/picture-range';
+import { useRangeTrial } from './stream/range-trial';
 import { useTrackPicks } from './tracks/track-picks';
 import { useFreezeWatch } from './watch/freeze';
 import { useWatchdog, VLC_FAULT_PROBE_MS } from './watch/watchdog';

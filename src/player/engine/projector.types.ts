@@ -1,61 +1,22 @@
 import type { RefObject } from 'react';
 import type { BufferRecord } from '@/device';
 import type { PlayFault } from './play-fault';
+import type { FlingCursor, PlayEngine, PlayMoment, PlayTime } from './playback.types';
 import type { ProjectorSessionValue } from './session';
 import type { SignalFault } from './signal/engine-events';
 import type { SightHandle, WatchEvent } from './signal/sight-signal.types';
-import type { PeekFrame } from './stream/peeks';
+import type { PeekFrame } from './stream/peek-track';
 import type { PickControls } from './tracks/picks.types';
 import type { PickSignal } from './tracks/track-picks';
 
-export type PlayEngine = 'native' | 'vlc';
-
-/** Seconds; a new record at every change. */
-export interface PlayMoment {
-  /** What the viewer is told: the target while a start seek is under way. */
-  position: number;
-  /** 0 until known. */
-  duration: number;
-  /** The furthest second that a seek may reach. */
-  reachSec: number;
-  bufferedSec: number;
-}
-
-/**
- * Where the playback stands. It changes every second, so it lies outside the projector's state: the leaves that draw a
- * time or a bar read it with `usePlayTime`, and nothing else is drawn again.
- */
-export interface PlayTime {
-  now(): PlayMoment;
-  listen(listener: () => void): () => void;
-}
-
 export type ProjectorPhase =
   { kind: 'loading'; slow: boolean } | { kind: 'ready' } | { kind: 'fault'; fault: PlayFault };
-
-/** Why an attempt was started; goes into the requests and the crumbs. */
-export type AttemptReason = 'first' | 'relink' | 'vlc' | 'retry' | 'return' | 'range';
-
-export interface AttemptTag {
-  key: string;
-  n: number;
-  why: AttemptReason;
-}
-
-export type EndStep = 'stay' | 'next' | 'close';
 
 /** The screening log of a mount. */
 export interface ScreeningLog {
   seeked(): void;
   watch(event: WatchEvent): void;
   lastSeekAt(): number | null;
-}
-
-/** The position of a cast device. */
-export interface FlingCursor {
-  sec: number;
-  durationSec: number;
-  playing: boolean;
 }
 
 /** The cast input of the phone player. */
@@ -65,9 +26,6 @@ export interface FlingState {
   /** Where playback goes on here when the cast ends. */
   resumeSec: number | null;
 }
-
-/** Takes whole seconds and whether the showing was watched to its end. */
-export type ShowingReport = (seconds: number, finished: boolean) => void;
 
 /** What the projector adds to the picks for the video surface. */
 export interface ProjectorSignal extends PickSignal {

@@ -11,13 +11,15 @@ import {
   type ReloadAsk,
   raiseFault,
 } from './playback';
-import type { AttemptReason, PlayEngine } from './projector.types';
+import type { AttemptReason, PlayEngine } from './playback.types';
 import { crumbStart } from './reports/play-crumbs';
 import { flingResume } from './reports/progress';
-import { PLAY_ECHO_SETTLE_MS, type SignalFault } from './signal/engine-events';
+import type { SignalFault } from './signal/engine-events';
+import { PLAY_ECHO_SETTLE_MS } from './signal/play-echo';
 import { isWebAddress } from './signal/signal-headers';
 import { reloadsPaused } from './sweep';
-import { relinkStep, reloadsOnReturn, signalVerdict, vlcFaultKind, vlcStallStep } from './watch/watchdog';
+import { relinkStep, reloadsOnReturn, vlcFaultKind, vlcStallStep } from './watch/reload-rules';
+import { signalVerdict } from './watch/signal-verdict';
 
 type RelinkClock = 'fault' | 'end';
 

@@ -1,4 +1,4 @@
-import type { EndStep } from './projector.types';
+import type { EndStep } from './playback.types';
 import { isLive } from './showing';
 import type { Showing } from './showing.types';
 

@@ -1,4 +1,4 @@
-import type { EndStep } from './projector.types';
+import type { EndStep } from './playback.types';
 
 /** The sleep timer. */
 export type Doze = { kind: 'off' } | { kind: 'timer'; minutes: number; deadline: number } | { kind: 'end' };

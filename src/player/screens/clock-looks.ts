@@ -1,4 +1,4 @@
-import type { PlayTime } from '../engine/projector.types';
+import type { PlayTime } from '../engine/playback.types';
 
 /**
  * Looks at the clock until the look says that it is done: at once, at intervals and whenever the playback moves, since

@@ -8,8 +8,9 @@ import texts from '../../../demo/texts/player.json';
 import { makePlayTime } from '../engine/play-time';
 import type { ProjectorState } from '../engine/projector.types';
 import { DOZE_OFF, type Doze } from '../engine/visit';
+import { NOD_POLL_MS } from './nod-rules';
 import { dozeAction, dozeFromKey, dozeRows, useDoze, useDozeAction } from './sleep-timer';
-import { NOD_POLL_MS, type NodCheck, useNodCheck } from './still-watching';
+import { type NodCheck, useNodCheck } from './still-watching';
 
 const MINUTE = 60_000;
 const START = Date.UTC(2030, 0, 1);

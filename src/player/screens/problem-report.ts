@@ -10,7 +10,8 @@ import {
   useAutoSnag,
 } from '@/features/diagnostics/snags';
 import { deviceClass, i18n, languageNamer, useTexts } from '@/foundation';
-import type { PlayEngine, PlayMoment, ProjectorState } from '../engine/projector.types';
+import type { PlayEngine, PlayMoment } from '../engine/playback.types';
+import type { ProjectorState } from '../engine/projector.types';
 import { isLive, showingKey } from '../engine/showing';
 import type { Showing } from '../engine/showing.types';
 import { captionDelayMs } from '../engine/tracks/captions';

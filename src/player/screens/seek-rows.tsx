@@ -4,7 +4,7 @@ import { useTexts } from '@/foundation';
 import { Focusable, type FocusNode, formatTime, hasOpenModal, type Palette, StyledText, usePaletteStyles } from '@/kit';
 import { useCell } from '../engine/cell';
 import { usePlayTime } from '../engine/play-time';
-import type { PlayTime } from '../engine/projector.types';
+import type { PlayTime } from '../engine/playback.types';
 import { aheadShare } from '../engine/start-and-end';
 import { PeekStrip } from '../engine/stream/peek-strip';
 import type { PeekFrame } from '../engine/stream/peek-track';

@@ -1,5 +1,5 @@
 import type { Cell } from '../engine/cell';
-import type { PlayMoment, PlayTime } from '../engine/projector.types';
+import type { PlayMoment, PlayTime } from '../engine/playback.types';
 
 /** The same time, with another position for as long as there is one. */
 export function overlayTime(time: PlayTime, over: Cell<number | null>): PlayTime {

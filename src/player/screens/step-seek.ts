@@ -2,7 +2,7 @@ import { useEffect, useMemo, useRef, useState } from 'react';
 import { hasOpenModal } from '@/kit/dialogs/modal-queue';
 import { type Cell, makeCell } from '../engine/cell';
 import { CLOCK, type Clock } from '../engine/clock';
-import type { PlayTime } from '../engine/projector.types';
+import type { PlayTime } from '../engine/playback.types';
 import { type Sweep, type SweepPlayer, sweepTarget, useSweep } from '../engine/sweep';
 import { holdEnds, isNotice, type SeekDirection } from './remote-keys';
 import { SCRUB_START, scrubStep } from './scrubbing';

@@ -6,8 +6,6 @@ import type { ProjectorState } from '../engine/projector.types';
 import { lookAtClock } from './clock-looks';
 import { NOD_POLL_MS, nodDue, noteNod } from './nod-rules';
 
-export * from './nod-rules';
-
 interface NodHandlers {
   /** The question comes up. */
   ask: () => void;

@@ -1,5 +1,5 @@
 import { useCallback, useMemo, useRef, useState } from 'react';
-import { chaptersRoute, detailRoute, projectorRoute } from '@/features/reels';
+import { chaptersRoute, detailRoute, projectorRoute } from '@/features/reels/title-routes';
 import type { LoungeRoute } from '@/features/routes.types';
 // The file itself: the rest of the player loads when it is first opened.
 import { useShowingPrefetch } from '@/player/engine/play-link';

@@ -1,5 +1,6 @@
 import type { LoungeRoute, RailKey } from '@/features/routes.types';
-import { stationPlayRoute, useLaunchAtStart } from '@/features/stations';
+import { useLaunchAtStart } from '@/features/stations/launch-at-start';
+import { stationPlayRoute } from '@/features/stations/showings';
 import { useStartLanding } from '@/state';
 import { offersSection, START_SECTION } from './sections';
 

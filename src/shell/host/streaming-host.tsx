@@ -1,10 +1,10 @@
 import { memo, type RefObject, useCallback, useEffect, useMemo, useRef, useState } from 'react';
 import { AppState, StyleSheet, TVFocusGuideView, useTVEventHandler, View } from 'react-native';
-import { LoungePrefsSlot } from '@/features/account';
-import { useDevView, useDevViewFollow } from '@/features/diagnostics';
-import { useReelsWarmup } from '@/features/reels';
+import { LoungePrefsSlot } from '@/features/account/prefs-slot';
+import { useDevView, useDevViewFollow } from '@/features/diagnostics/developer-view';
+import { useReelsWarmup } from '@/features/reels/state';
 import type { LoungeRoute, RailKey } from '@/features/routes.types';
-import { ViewerGatePage } from '@/features/viewers';
+import { ViewerGatePage } from '@/features/viewers/viewer-gate';
 import { fewPlayers, i18n, openDevLogLayer, useTexts } from '@/foundation';
 import { ApproveModalHost, FocusPrimingContext, UnpluggedBanner } from '@/kit';
 import { type BackFunction, coveredBelowTop, type FoldHeaderArgs, LoungeCoverScope, loungeLayerUp } from '@/lounge';

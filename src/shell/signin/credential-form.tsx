@@ -1,6 +1,6 @@
 import { type ReactNode, useEffect, useMemo, useRef, useState } from 'react';
 import { Image, type ImageSourcePropType, StyleSheet, View } from 'react-native';
-import { useUiLocale } from '@/features/account';
+import { useUiLocale } from '@/features/account/ui-locale';
 import { getUiLocaleOptions, useTexts } from '@/foundation';
 import { Focusable, Icon, InputField, LogoPhoto, type Palette, StyledText, usePalette, usePaletteStyles } from '@/kit';
 import type { SavedSignin } from '@/state';

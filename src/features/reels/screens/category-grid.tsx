@@ -1,6 +1,6 @@
 import { useCallback, useMemo } from 'react';
 import { View } from 'react-native';
-import type { CatalogueCard } from '@/features/hub';
+import type { CatalogueCard } from '@/features/hub/list-records';
 import { useTexts } from '@/foundation';
 import { Spinner, useFocusSettled, useHeldFault, usePalette } from '@/kit';
 import {

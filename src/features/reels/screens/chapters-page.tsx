@@ -43,6 +43,7 @@ import {
 } from '../chapter-list-rules';
 import { numberedChapterTitle } from '../play-labels';
 import type { Arc, Chapter, SagaDetail } from '../records.types';
+import { chapterResumeSeconds, chapterShare, isChapterDone } from '../saga-marks';
 import { useMarkArc, useMarkChapter, useSagaDetail } from '../state';
 import { chapterShowing } from '../title-routes';
 import {
@@ -67,7 +68,6 @@ import {
   SAGA_TITLE,
 } from '../tv-layout';
 import { TV_TEXT } from '../tv-text';
-import { chapterResumeSeconds, chapterShare, isChapterDone } from '../watch-rules';
 import { DETAIL_BACK, DetailFrame, useChapterDate } from './detail-parts';
 import { createRest, type Rest, useRested } from './rest';
 

@@ -1,5 +1,5 @@
 import { useState, useSyncExternalStore } from 'react';
-import type { CatalogueCard } from '@/features/hub';
+import type { CatalogueCard } from '@/features/hub/list-records';
 import { makeBell } from '@/foundation';
 
 /** How long focus rests on a card before the hero follows it. */

@@ -1,13 +1,8 @@
 import { memo, useCallback } from 'react';
-import {
-  type CatalogueCard,
-  PINS_COPY,
-  pinFailureCopy,
-  pinShelfHold,
-  tallyShare,
-  usePinned,
-  usePinToggle,
-} from '@/features/hub';
+import { PINS_COPY, pinFailureCopy, pinShelfHold } from '@/features/hub/copy';
+import type { CatalogueCard } from '@/features/hub/list-records';
+import { usePinned, usePinToggle } from '@/features/hub/overrides';
+import { tallyShare } from '@/features/hub/play-tallies';
 import { i18n, useTexts } from '@/foundation';
 import { CoverCard, raiseAlert, requestApprove } from '@/kit';
 import type { FocusNode } from '@/lounge';

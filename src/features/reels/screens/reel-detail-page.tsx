@@ -4,11 +4,11 @@ import { useTexts } from '@/foundation';
 import { type DetailLanding, detailFace, LoungeActionButton, LoungeResumeButton, useDetailLanding } from '@/lounge';
 import type { Showing } from '@/player/engine/showing.types';
 import { reelPlayLabel, timeLeftLabel } from '../play-labels';
+import { reelPlayTarget, reelTimeLeft, reelWatched } from '../play-targets';
 import type { ReelDetail } from '../records.types';
 import { useMarkReel, useReelDetail } from '../state';
 import { backdropOf, DETAIL_KEYS } from '../tv-layout';
 import { TV_TEXT } from '../tv-text';
-import { reelPlayTarget, reelTimeLeft, reelWatched } from '../watch-rules';
 import {
   DETAIL_BACK,
   DetailFrame,

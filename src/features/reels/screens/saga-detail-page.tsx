@@ -11,12 +11,13 @@ import {
 } from '@/lounge';
 import type { Showing } from '@/player/engine/showing.types';
 import { chapterPlayLabel, timeLeftLabel } from '../play-labels';
+import { chapterTimeLeft, type SagaPlayTarget, sagaPlayTarget } from '../play-targets';
 import type { SagaDetail } from '../records.types';
+import { chapterResumeShare, findChapter } from '../saga-marks';
 import { useSagaDetail } from '../state';
 import { chapterShowing } from '../title-routes';
 import { DETAIL_KEYS, sagaDetailLead, sagaDetailTally } from '../tv-layout';
 import { TV_TEXT } from '../tv-text';
-import { chapterResumeShare, chapterTimeLeft, findChapter, type SagaPlayTarget, sagaPlayTarget } from '../watch-rules';
 import {
   DETAIL_BACK,
   DetailFrame,

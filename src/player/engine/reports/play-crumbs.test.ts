@@ -1,7 +1,8 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { clearCrumbs, getCrumbs } from '@/foundation';
 import { fetchLogLines } from './fetch-log';
-import { crumbLink, linkTail, waitLatch, waitTicker } from './play-crumbs';
+import { linkTail } from './link-tail';
+import { crumbLink, waitLatch, waitTicker } from './play-crumbs';
 
 beforeEach(() => {
   vi.useFakeTimers();

@@ -1,11 +1,9 @@
 import { useCallback, useEffect, useRef, useState } from 'react';
 import { crumbs, msSinceLaunch, PLAY_CRUMB } from '@/foundation';
-import type { PlayEngine } from '../projector.types';
+import type { PlayEngine } from '../playback.types';
 import type { ShowingKind } from '../showing.types';
 import { crumbFetchLog, FETCH_LOG_SETTLE_MS } from './fetch-log';
 import { linkTail } from './link-tail';
-
-export { linkTail } from './link-tail';
 
 const WAIT_CRUMB_MS = 2000;
 const WAIT_CRUMB_CAP = 24;

@@ -1,6 +1,6 @@
 import { useCallback, useEffect, useRef } from 'react';
 import { AppState } from 'react-native';
-import type { FlingCursor, ShowingReport } from '../projector.types';
+import type { FlingCursor, ShowingReport } from '../playback.types';
 import { isLive, showingKey } from '../showing';
 import type { Showing, ShowingKind } from '../showing.types';
 

@@ -1,7 +1,7 @@
 import { useEffect, useRef, useState } from 'react';
 import { AppState } from 'react-native';
 import { isTelevision } from '@/device';
-import type { PlayEngine } from '../projector.types';
+import type { PlayEngine } from '../playback.types';
 import { keepsNotice, playsAway } from './away-rules';
 
 /** Whether the surface plays on behind other applications, and whether the system shows its controls meanwhile. */

@@ -1,4 +1,4 @@
-import type { PlayEngine } from '../projector.types';
+import type { PlayEngine } from '../playback.types';
 import { isWebAddress } from './signal-headers';
 
 /** What the system's media notification shows. */

@@ -1,9 +1,6 @@
 import type { BufferRecord, EngineAudioTrack, EngineVideoTrack, NativeErrorEvent, NativeLoadEvent } from '@/device';
-import type { PlayEngine } from '../projector.types';
+import type { PlayEngine } from '../playback.types';
 import type { TrackPick } from './track-pick.types';
-
-export * from './away-rules';
-export * from './play-echo';
 
 /** The start bit rate where the owner gives none, in bits per second. */
 const LIBRARY_START_BPS = 1_000_000;

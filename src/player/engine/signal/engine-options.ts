@@ -5,8 +5,6 @@ import type { HlsVariant } from '../stream/master';
 import type { PictureRange } from '../stream/picture-range';
 import { DESKTOP_AGENT, streamOrigin } from './signal-headers';
 
-export * from './request-tags';
-
 const VLC_CACHE_MIN_MS = 1000;
 const VLC_CACHE_MAX_MS = 6000;
 const VLC_CACHE_DEFAULT_MS = 3000;

@@ -1,5 +1,5 @@
 import { device, isTelevision } from '@/device';
-import type { PlayEngine } from '../projector.types';
+import type { PlayEngine } from '../playback.types';
 
 const TAG_PREFIX = 'X-Client-';
 const TAG_LENGTH = 64;

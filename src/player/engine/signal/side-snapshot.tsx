@@ -1,6 +1,6 @@
 import { useEffect, useMemo, useRef } from 'react';
 import { StyleSheet, View } from 'react-native';
-import { vlcHasPicture, vlcSnapshotOk } from '@/cameras';
+import { vlcHasPicture, vlcSnapshotOk } from '@/cameras/snapshots';
 import { device, type VlcVideoHandle } from '@/device';
 import { plainVlcSource } from './engine-options';
 import type { SnapshotDesk } from './snapshots';

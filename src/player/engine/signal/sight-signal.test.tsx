@@ -1,7 +1,8 @@
 import { mount, unmount } from '@browser/react-native/testing';
 import { createRef, useImperativeHandle } from 'react';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import { registerSnapshotFiles, type VitalsEvent } from '@/cameras';
+import { registerSnapshotFiles } from '@/cameras/snapshots';
+import type { VitalsEvent } from '@/cameras/vitals';
 import { installDevice, type NativeVideoProps, type VlcVideoProps } from '@/device';
 import { fakeDevice } from '@/device/fake-device';
 import { bootI18n } from '@/foundation';

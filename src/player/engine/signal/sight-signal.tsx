@@ -2,17 +2,17 @@ import { useEffect, useImperativeHandle, useLayoutEffect, useMemo, useRef, useSt
 import { StyleSheet, View } from 'react-native';
 import { device, isTelevision, type NativeSource, type VlcVideoHandle } from '@/device';
 import { type Palette, Spinner, StyledText, usePaletteStyles } from '@/kit';
-import type { PlayEngine } from '../projector.types';
+import type { PlayEngine } from '../playback.types';
 import { useAwayPlay } from './away-play';
-import { echoesPlay, meterSeed, nativeMetadata, vlcTrackId } from './engine-events';
-import { engineLabel, plainVlcSource, taggedAgent, tunedVlcSource, vlcCacheMs } from './engine-options';
+import { echoesPlay, nativeMetadata } from './away-rules';
+import { meterSeed, vlcTrackId } from './engine-events';
+import { plainVlcSource, tunedVlcSource, vlcCacheMs } from './engine-options';
+import { engineLabel, taggedAgent } from './request-tags';
 import { SideSnapshot } from './side-snapshot';
 import type { SightSignalProps } from './sight-signal.types';
 import { DESKTOP_AGENT, signalHeaders, streamOrigin } from './signal-headers';
 import { type SignalFace, SignalRun } from './signal-run';
 import { SnapshotDesk } from './snapshots';
-
-export type * from './sight-signal.types';
 
 /** The second engine needs Android 8. */
 const VLC_API_LEVEL = 26;

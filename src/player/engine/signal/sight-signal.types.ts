@@ -1,7 +1,7 @@
 import type { Ref } from 'react';
 import type { StyleProp, ViewStyle } from 'react-native';
 import type { BufferRecord } from '@/device';
-import type { PlayEngine } from '../projector.types';
+import type { PlayEngine } from '../playback.types';
 import type { NowPlaying } from './away-rules';
 import type { EngineTracks, SignalFault } from './engine-events';
 import type { VlcTune } from './engine-options';

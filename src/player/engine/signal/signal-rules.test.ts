@@ -1,30 +1,20 @@
 import { expect, test, vi } from 'vitest';
 import { CLOCK } from '../clock';
+import { nativeMetadata } from './away-rules';
 import { bufferPlan, exoBuffer } from './buffer-plans';
 import {
   loadedCodecs,
   meterSeed,
-  nativeMetadata,
   nativeSignalError,
   nativeTrackRows,
   nativeVideoRows,
-  PlayEcho,
   vlcBuffering,
   vlcTrackId,
   vlcTracks,
 } from './engine-events';
-import {
-  agentIsValid,
-  ladderTop,
-  mountLadder,
-  NO_LADDER,
-  plainVlcSource,
-  playerTags,
-  taggedAgent,
-  tagValue,
-  tunedVlcSource,
-  vlcCacheMs,
-} from './engine-options';
+import { ladderTop, mountLadder, NO_LADDER, plainVlcSource, tunedVlcSource, vlcCacheMs } from './engine-options';
+import { PlayEcho } from './play-echo';
+import { agentIsValid, playerTags, taggedAgent, tagValue } from './request-tags';
 import { DESKTOP_AGENT, signalHeaders } from './signal-headers';
 
 test.each([

@@ -1,4 +1,4 @@
-import { reportVitals } from '@/cameras';
+import { reportVitals } from '@/cameras/vitals';
 import type {
   NativeErrorEvent,
   NativeLoadEvent,
@@ -7,7 +7,7 @@ import type {
   VlcTrackEntry,
 } from '@/device';
 import { CLOCK } from '../clock';
-import type { PlayEngine } from '../projector.types';
+import type { PlayEngine } from '../playback.types';
 import {
   type EngineTracks,
   loadedCodecs,
@@ -17,13 +17,13 @@ import {
   nativeTrackRows,
   nativeTracks,
   nativeVideoRows,
-  PlayEcho,
   type SignalFault,
   stallLatch,
   vlcBuffering,
   vlcTrackId,
   vlcTracks,
 } from './engine-events';
+import { PlayEcho } from './play-echo';
 import type { SightSignalProps } from './sight-signal.types';
 
 /** The least time between two signs of life of one camera. */

@@ -1,4 +1,4 @@
-import { plainPath, snapshotFiles, snapshotPathFor, vlcSnapshotOk } from '@/cameras';
+import { plainPath, snapshotFiles, snapshotPathFor, vlcSnapshotOk } from '@/cameras/snapshots';
 
 const VLC_SNAPSHOT_LIMIT_MS = 4000;
 const SIDE_SNAPSHOT_LIMIT_MS = 8000;

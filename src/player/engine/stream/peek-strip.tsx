@@ -2,16 +2,9 @@ import { memo, useMemo } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { device } from '@/device';
 import { type Palette, usePaletteStyles } from '@/kit';
-import {
-  type PeekFrame,
-  type PeekSheets,
-  peekRow,
-  peekSheets,
-  pictureOf,
-  sheetSize,
-  tileCrop,
-  useSheetMeasure,
-} from './peeks';
+import { type PeekSheets, peekRow, peekSheets, sheetSize, tileCrop } from './peek-layout';
+import type { PeekFrame } from './peek-track';
+import { pictureOf, useSheetMeasure } from './peeks';
 
 const SIDE_SCALE = 0.72;
 const GAP = 6;

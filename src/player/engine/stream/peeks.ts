@@ -4,9 +4,6 @@ import { signalHeaders } from '../signal/signal-headers';
 import { sheetsToWarm } from './peek-layout';
 import { loadPeek, NO_PEEK, type PeekFrame } from './peek-track';
 
-export * from './peek-layout';
-export * from './peek-track';
-
 /** The first minutes of a playback need the line for themselves. */
 const WARM_AFTER_MS = 4000;
 const MEASURES_KEPT = 200;

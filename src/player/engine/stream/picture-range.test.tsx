@@ -2,21 +2,10 @@ import { mount, unmount } from '@browser/react-native/testing';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { installDevice, type PlaybackSupport } from '@/device';
 import { fakeDevice, fakeReply } from '@/device/fake-device';
-import {
-  androidScreenHdr,
-  forgetAutoRates,
-  markScreenNoHdr,
-  noteAutoRate,
-  openingRange,
-  type RangeTrialInput,
-  rangeRestarts,
-  screenHdr,
-  settleScreenHdr,
-  useMasterHold,
-  useRangeTrial,
-  useScreenHdr,
-  wantedRange,
-} from './picture-range';
+import { forgetAutoRates, noteAutoRate, openingRange } from './auto-rates';
+import { rangeRestarts, useMasterHold, wantedRange } from './picture-range';
+import { type RangeTrialInput, useRangeTrial } from './range-trial';
+import { androidScreenHdr, markScreenNoHdr, screenHdr, settleScreenHdr, useScreenHdr } from './screen-hdr';
 
 const LINK = 'https://play.test/master.m3u8';
 const decoder = { hardwareAccelerated: true, main10Hevc: true, mimeTypes: ['video/HEVC'] };

@@ -5,11 +5,6 @@ import type { ShowingKind } from '../showing.types';
 import { isWebAddress } from '../signal/signal-headers';
 import type { HlsVariant } from './master';
 
-export * from './auto-rates';
-export * from './narrowed-master';
-export * from './range-trial';
-export * from './screen-hdr';
-
 /** How long the first mount of a link waits for its master and for what the screen can show. */
 const MASTER_HOLD_MS = 3000;
 

@@ -1,5 +1,5 @@
 import { useMemo, useRef, useState } from 'react';
-import type { PlayEngine } from '../projector.types';
+import type { PlayEngine } from '../playback.types';
 import { type EngineTracks, NO_TRACKS } from '../signal/engine-events';
 
 /** Nothing has been picked yet when a film first opens, so the player is drawn for its engine only after that. */

@@ -1,6 +1,7 @@
 import { useCallback, useMemo, useRef } from 'react';
 import type { ShowingKind } from '../showing.types';
 import { type LadderFacts, mountLadder, NO_LADDER } from '../signal/engine-options';
+import { openingRange } from '../stream/auto-rates';
 import {
   capRestarts,
   type Grade,
@@ -14,16 +15,14 @@ import { type MasterLoad, useHlsMaster } from '../stream/master';
 import {
   alertNoHdr,
   bothRanges,
-  markScreenNoHdr,
-  openingRange,
   type PictureRange,
   rangeable,
   rangeLock,
   rangeRestarts,
   useMasterHold,
-  useScreenHdr,
   wantedRange,
 } from '../stream/picture-range';
+import { markScreenNoHdr, useScreenHdr } from '../stream/screen-hdr';
 import type { useEngineTracks } from './engine-tracks';
 import { useKeptState } from './kept-state';
 

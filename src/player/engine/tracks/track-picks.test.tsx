@@ -3,7 +3,7 @@ import { Pressable } from 'react-native';
 import { beforeEach, expect, test, vi } from 'vitest';
 import { installDevice } from '@/device';
 import { fakeDevice, fakeReply } from '@/device/fake-device';
-import { forgetAutoRates } from '../stream/picture-range';
+import { forgetAutoRates } from '../stream/auto-rates';
 import { forgetRefusedScripts } from './captions';
 import { type TrackPicks, type TrackPicksInput, useTrackPicks } from './track-picks';
 

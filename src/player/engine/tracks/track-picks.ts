@@ -3,13 +3,15 @@ import { PixelRatio, useWindowDimensions } from 'react-native';
 import { isTelevision } from '@/device';
 import { debugInsightsOn, langCode } from '@/foundation';
 import { usePlayerPrefs } from '@/state';
-import type { PlayEngine } from '../projector.types';
+import type { PlayEngine } from '../playback.types';
 import type { ShowingKind } from '../showing.types';
 import type { EngineTracks } from '../signal/engine-events';
 import { type LadderFacts, vlcSubMargin } from '../signal/engine-options';
+import { noteAutoRate } from '../stream/auto-rates';
 import { capSignal, gradeKey } from '../stream/grades';
 import type { HlsMaster } from '../stream/master';
-import { alertNoHdr, narrowedLink, noteAutoRate } from '../stream/picture-range';
+import { narrowedLink } from '../stream/narrowed-master';
+import { alertNoHdr } from '../stream/picture-range';
 import {
   captionDelayMs,
   captionFontSize,
@@ -35,8 +37,6 @@ import { ladderOf, type RangeStatus, useRangePlan } from './range-plan';
 import { useScriptProbe } from './script-probe';
 import { useDampedVoice, voicePickKey } from './voice-damper';
 import { type IndexPick, preferredVoice, shownVoice, voiceOptions, voicePick } from './voices';
-
-export type { RangeStatus } from './range-plan';
 
 /** What the picks mean to the video surface. */
 export interface PickSignal {

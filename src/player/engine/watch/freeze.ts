@@ -1,7 +1,7 @@
 import { useEffect, useMemo, useRef, useState } from 'react';
 import { AppState } from 'react-native';
 import { isUnplugged, probeReach } from '@/foundation';
-import type { PlayEngine } from '../projector.types';
+import type { PlayEngine } from '../playback.types';
 import { VLC_READY } from '../signal/sight-signal';
 import { type FreezePorts, type FreezeScene, keepFromFreezing } from './freeze-keeper';
 import { FREEZE_TICK_MS } from './freeze-step';

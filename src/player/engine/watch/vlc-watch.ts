@@ -1,4 +1,4 @@
-import type { PlayEngine } from '../projector.types';
+import type { PlayEngine } from '../playback.types';
 import { sinceTick, type Watched, type WatchTick } from './first-frame';
 
 /** Running time without any sign of life. */

@@ -1,15 +1,9 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import type { SignalFault } from '../signal/engine-events';
+import { endIsStall, relinkStep, reloadsOnReturn, vlcFaultKind } from './reload-rules';
+import { linkFailure, signalVerdict } from './signal-verdict';
 import { VlcHandback } from './vlc-watch';
-import {
-  endIsStall,
-  linkFailure,
-  relinkStep,
-  reloadsOnReturn,
-  signalVerdict,
-  vlcFaultKind,
-  watchMount,
-} from './watchdog';
+import { watchMount } from './watchdog';
 
 beforeEach(() => {
   vi.useFakeTimers();

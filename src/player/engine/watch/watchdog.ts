@@ -1,13 +1,10 @@
 import { useEffect, useMemo, useRef } from 'react';
 import { AppState } from 'react-native';
-import type { PlayEngine } from '../projector.types';
+import type { PlayEngine } from '../playback.types';
 import { crumbStart } from '../reports/play-crumbs';
-import type { WatchEvent } from '../signal/sight-signal';
+import type { WatchEvent } from '../signal/sight-signal.types';
 import { frameGraceMs, frameStep, frameWatch, type Watched, type WatchTick } from './first-frame';
 import { vlcStep, vlcWatch } from './vlc-watch';
-
-export * from './reload-rules';
-export * from './signal-verdict';
 
 const WATCH_TICK_MS = 1000;
 /** For the question to the stream's server why the second engine failed. */

@@ -1,4 +1,0 @@
-// The camera mode.
-export * from './member-book';
-export * from './snapshots';
-export * from './vitals';

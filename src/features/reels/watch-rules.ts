@@ -1,3 +1,0 @@
-export * from './play-targets';
-export * from './saga-marks';
-export * from './watch-marks';

@@ -1,3 +1,0 @@
-export * from './launch-at-start';
-export * from './showings';
-export * from './station-queries';
