@@ -18,6 +18,7 @@ export * from './traces/developer-switches';
 export * from './trail/crumbs';
 export * from './trail/log-lines';
 export * from './trail/stall-watch';
+export * from './use-latest';
 export * from './wire/agent';
 export * from './wire/fault-copy';
 export * from './wire/faults';

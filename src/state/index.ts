@@ -7,6 +7,7 @@ export * from './deps';
 export * from './launch/launch-stage';
 export * from './launch/launch-station';
 export * from './launch/pass-launch';
+export * from './persisted-store';
 export * from './prefs/local-prefs';
 export * from './prefs/player-prefs';
 export * from './prefs/roam-fields';
