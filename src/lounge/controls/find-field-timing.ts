@@ -1,7 +1,7 @@
 /** From a search call to the open input, in milliseconds. */
 export const FIND_OPEN_DELAY_MS = 400;
 /** From the closed input to the next dismissal, in milliseconds. */
-export const FIND_SETTLE_MS = 500;
+export const FIND_DISMISS_MS = 500;
 
 export interface FindDismissal {
   /** Rises each time the input has closed and settled. */

@@ -4,7 +4,7 @@ import { View } from 'react-native';
 import { beforeEach, expect, test } from 'vitest';
 import { Focusable } from '@/kit/controls/focusable';
 import { TVPage } from '../tv-page';
-import { FIND_SETTLE_MS, LoungeFindField, type LoungeFindFieldProps, useFindDismissal } from './search-field';
+import { FIND_DISMISS_MS, LoungeFindField, type LoungeFindFieldProps, useFindDismissal } from './search-field';
 
 const told: unknown[] = [];
 const wait = (ms: number) => new Promise((done) => setTimeout(done, ms));
@@ -83,6 +83,6 @@ test('a search call opens the input after a moment, and a quick reopening builds
   expect(field()).toBeNull();
   await press('Enter');
   expect(field()).not.toBeNull();
-  await wait(FIND_SETTLE_MS + 50);
+  await wait(FIND_DISMISS_MS + 50);
   expect(document.querySelector('[aria-label="result 0"]')).not.toBeNull();
 });

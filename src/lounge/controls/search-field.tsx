@@ -10,8 +10,8 @@ import { useLit } from '../focus/lit';
 import {
   closeFocus,
   editingEdge,
+  FIND_DISMISS_MS,
   FIND_OPEN_DELAY_MS,
-  FIND_SETTLE_MS,
   type FindDismissal,
   FRESH_DISMISSAL,
   settleDismissal,
@@ -244,7 +244,7 @@ export function useFindDismissal(): FindDismissal & {
       open.current = editing;
       clearTimeout(settling.current);
       if (edge === 'opened') disarm();
-      else settling.current = setTimeout(() => setState((now) => settleDismissal(now, submitted)), FIND_SETTLE_MS);
+      else settling.current = setTimeout(() => setState((now) => settleDismissal(now, submitted)), FIND_DISMISS_MS);
     },
     [disarm],
   );
