@@ -1,10 +1,21 @@
-import { z } from 'zod';
+import type { z } from 'zod';
+import {
+  type CategoryWire,
+  type FixtureWire,
+  HUB_FIELDS,
+  type MarkWire,
+  type MetaWire,
+  type ReelWire,
+  type SagaWire,
+  type StationCardWire,
+} from './list-wire';
 import {
   type ArcTally,
   type Playhead,
   type PlayMark,
   playheadOf,
   recentArcTally,
+  recentSagaTally,
   type SagaDigest,
   type SagaTally,
   stampUnder,
@@ -13,115 +24,17 @@ import {
 } from './play-tallies';
 import { runtimeToSeconds } from './runtime-text';
 
-export const HUB_ROUTES = {
-  pinReel: 'zea37461ti',
-  pinSaga: 'zep1qpcdfn',
-  pinStation: 'zetxuiu11n',
-  pinFixture: 'zeemp8jzh5',
-  reelCategories: 'zenz0hf24b',
-  reelsInCategory: 'zed2x4owk9',
-  sagaCategories: 'zegxzzgw8v',
-  sagasInCategory: 'zejtlq5g50',
-} as const;
-
-export const HUB_FIELDS = {
-  imdbId: 'zk5o3vtq4n',
-  pinned: 'zke4mtubdn',
-  lastWatchedAt: 'zkfcytukyq',
-  seemsWatched: 'zkm2oo6u1e',
-  season: 'zk7hl39tt7',
-  episode: 'zkzrnl2wya',
-  genres: 'zk0uqsj32t',
-  logoUrl: 'zktfhc8upm',
-  bannerUrl: 'zkyyq6zofd',
-  isGenre: 'zk6rxlqh6l',
-  seasons: 'zkilp75brr',
-  perSeason: 'zkbxnyquuj',
-} as const;
-
-const text = z.string().nullish();
-const number = z.number().nullish();
-const flag = z.boolean().nullish();
-const either = z.union([z.string(), z.number()]).nullish();
-
-const MarkWire = z.looseObject({
-  seconds: number,
-  watched: flag,
-  [HUB_FIELDS.seemsWatched]: flag,
-  [HUB_FIELDS.season]: number,
-  [HUB_FIELDS.episode]: number,
-  [HUB_FIELDS.lastWatchedAt]: either,
-});
-
-const MetaWire = z.looseObject({
-  poster: text,
-  banner: text,
-  fanart: text,
-  year: number,
-  plot: text,
-  runtime: text,
-  mppa: text,
-  rank: either,
-  votes: either,
-  [HUB_FIELDS.genres]: text,
-  [HUB_FIELDS.perSeason]: z.array(number).nullish(),
-});
-
-const titleRow = {
-  [HUB_FIELDS.pinned]: flag,
-  [HUB_FIELDS.lastWatchedAt]: either,
-  [HUB_FIELDS.imdbId]: text,
-  title: text,
-  meta: MetaWire.nullish(),
-};
-
-export const ReelWire = z.looseObject({
-  ...titleRow,
-  history: z.looseObject({ [HUB_FIELDS.lastWatchedAt]: either, data: MarkWire.nullish() }).nullish(),
-});
-
-export const SagaWire = z.looseObject({
-  ...titleRow,
-  [HUB_FIELDS.seasons]: z
-    .array(
-      z
-        .looseObject({
-          episodes: z
-            .array(
-              z.looseObject({ [HUB_FIELDS.season]: number, [HUB_FIELDS.episode]: number, duration: number }).nullish(),
-            )
-            .nullish(),
-        })
-        .nullish(),
-    )
-    .nullish(),
-  history: z
-    .looseObject({
-      [HUB_FIELDS.lastWatchedAt]: either,
-      recent: MarkWire.nullish(),
-      data: z.union([z.record(z.string(), MarkWire.nullish()), MarkWire]).nullish(),
-    })
-    .nullish(),
-});
-
-export const CategoryWire = z.looseObject({
-  id: number,
-  index: number,
-  name: text,
-  [HUB_FIELDS.isGenre]: flag,
-  [HUB_FIELDS.logoUrl]: text,
-  [HUB_FIELDS.bannerUrl]: text,
-});
-
 type Mark = z.infer<typeof MarkWire>;
 type Meta = z.infer<typeof MetaWire>;
-type ReelRow = z.infer<typeof ReelWire>;
-type SagaRow = z.infer<typeof SagaWire>;
+export type ReelRow = z.infer<typeof ReelWire>;
+export type SagaRow = z.infer<typeof SagaWire>;
+export type StationRow = z.infer<typeof StationCardWire>;
+export type FixtureRow = z.infer<typeof FixtureWire>;
 type CategoryRow = z.infer<typeof CategoryWire>;
 
 export type CardKind = 'reel' | 'saga' | 'station' | 'fixture';
 
-interface CardBase {
+export interface CardBase {
   id: string;
   title: string;
   /** Upright art. */
@@ -130,7 +43,7 @@ interface CardBase {
   pinned: boolean;
 }
 
-interface CardAbout {
+export interface CardAbout {
   year: number | null;
   plot: string | null;
   genres: string | null;
@@ -200,26 +113,40 @@ export function readPlayMark(mark: Mark | null | undefined): PlayMark | null {
   };
 }
 
-function readBase(row: ReelRow | SagaRow): CardBase | null {
-  const id = row[HUB_FIELDS.imdbId]?.trim();
-  if (!id) return null;
-  const meta = row.meta;
-  return {
-    id,
-    title: row.title ?? '',
-    art: meta?.poster ?? meta?.banner ?? null,
-    wideArt: meta?.fanart ?? meta?.banner ?? meta?.poster ?? null,
-    pinned: row[HUB_FIELDS.pinned] ?? false,
-  };
+export function textId(value: string | number | null | undefined): string | null {
+  return `${value ?? ''}`.trim() || null;
 }
 
-function readAbout(meta: Meta | null | undefined): CardAbout {
+/** Without an id there is no card. */
+function cardBase(
+  row: ReelRow | SagaRow | StationRow | FixtureRow,
+  rawId: string | number | null | undefined,
+  title: string | null | undefined,
+  art: string | null | undefined,
+  wideArt: string | null | undefined,
+): CardBase | null {
+  const id = textId(rawId);
+  if (id === null) return null;
+  const pinned = row[HUB_FIELDS.pinned] ?? false;
+  return { id, title: title ?? '', art: art ?? null, wideArt: wideArt ?? null, pinned };
+}
+
+export function titleBase(row: ReelRow | SagaRow): CardBase | null {
+  const { poster, banner, fanart } = row.meta ?? {};
+  return cardBase(row, row[HUB_FIELDS.imdbId], row.title, poster ?? banner, fanart ?? banner ?? poster);
+}
+
+export function readAbout(meta: Meta | null | undefined): CardAbout {
   return { year: meta?.year ?? null, plot: meta?.plot ?? null, genres: meta?.[HUB_FIELDS.genres] ?? null };
 }
 
-function readFacts(meta: Meta | null | undefined, arcs: number): CardFacts {
+export function readFacts(meta: Meta | null | undefined, arcs: number): CardFacts {
   const words = (value: string | number | null | undefined) => (value == null ? null : `${value}`);
   return { rating: meta?.mppa ?? null, score: words(meta?.rank), votes: words(meta?.votes), arcs };
+}
+
+export function arcCount(row: SagaRow): number {
+  return row[HUB_FIELDS.seasons]?.length || (row.meta?.[HUB_FIELDS.perSeason]?.length ?? 0);
 }
 
 /** A saga's marks lie in a map by chapter, or "data" is a single mark. */
@@ -250,8 +177,8 @@ function sagaDigest(row: SagaRow): SagaDigest & { latestAt: Mark | null } {
   return { latest: readPlayMark(latest), latestAt: latest, marks, episodes, perSeason };
 }
 
-export function readShelfReel(row: ReelRow): ReelCard | null {
-  const base = readBase(row);
+export function readReel(row: ReelRow): ReelCard | null {
+  const base = titleBase(row);
   if (!base) return null;
   const playhead = playheadOf(readPlayMark(row.history?.data));
   const runtimeSeconds = runtimeToSeconds(row.meta?.runtime);
@@ -263,24 +190,81 @@ export function readShelfReel(row: ReelRow): ReelCard | null {
     runtimeSeconds,
     playhead,
     progress: playhead?.watched ? 1 : watchShare(playhead?.seconds, runtimeSeconds),
-    facts: readFacts(row.meta, 0),
   };
 }
 
-export function readShelfSaga(row: SagaRow): SagaCard | null {
-  const base = readBase(row);
+/** The card, with the digest for what else a list shows of it. */
+function digestSaga(row: SagaRow): { card: SagaCard; digest: SagaDigest } | null {
+  const base = titleBase(row);
   if (!base) return null;
   const digest = sagaDigest(row);
-  const arcs = row[HUB_FIELDS.seasons]?.length || (row.meta?.[HUB_FIELDS.perSeason]?.length ?? 0);
-  return {
+  const card: SagaCard = {
     kind: 'saga',
     ...base,
     ...readAbout(row.meta),
     lastWatchedAt: stampUnder(HUB_FIELDS.lastWatchedAt, [row, row.history, digest.latestAt]),
     playhead: playheadOf(digest.latest),
     tally: tallySaga(digest),
-    facts: { ...readFacts(row.meta, arcs), recentArc: recentArcTally(digest) },
   };
+  return { card, digest };
+}
+
+export function readSaga(row: SagaRow): SagaCard | null {
+  return digestSaga(row)?.card ?? null;
+}
+
+/** In the list of recent series only the recent mark tells the position. */
+export function readRecentSaga(row: SagaRow): SagaCard | null {
+  const read = digestSaga(row);
+  if (!read) return null;
+  const { card, digest } = read;
+  const recent = row.history?.recent;
+  const playhead = playheadOf(readPlayMark(recent));
+  const tally = recentSagaTally(playhead, digest.marks);
+  // One watched chapter doesn't end a series that has more.
+  const goesOn = digest.marks.length > 0 && card.tally.watched < (card.tally.total ?? 0);
+  return {
+    ...card,
+    lastWatchedAt: stampUnder(HUB_FIELDS.lastWatchedAt, [row, row.history, recent]),
+    playhead,
+    tally: goesOn ? { ...tally, status: 'partial' } : tally,
+  };
+}
+
+export function readStationCard(row: StationRow): StationCard | null {
+  const base = cardBase(row, row.id, row.name, row.logo, row.logo);
+  return base && { kind: 'station', ...base, lastWatchedAt: stampUnder(HUB_FIELDS.lastWatchedAt, [row]) };
+}
+
+export function readFixture(row: FixtureRow): FixtureCard | null {
+  const category = row[HUB_FIELDS.category];
+  const banner = category?.[HUB_FIELDS.bannerUrl];
+  const art = category?.[HUB_FIELDS.logoUrl] ?? banner;
+  const base = cardBase(row, row.id, row.title, art, banner ?? art);
+  if (!base) return null;
+  const playhead = playheadOf(readPlayMark(row.history?.data));
+  const durationSeconds = row.duration == null ? null : row.duration * 60;
+  return {
+    kind: 'fixture',
+    ...base,
+    lastWatchedAt: stampUnder(HUB_FIELDS.lastWatchedAt, [row, row.history, row.history?.data]),
+    startsAt: row[HUB_FIELDS.startsAt] ?? null,
+    categoryName: category?.name ?? null,
+    durationSeconds,
+    playhead,
+    progress: watchShare(playhead?.seconds, durationSeconds),
+  };
+}
+
+export function readShelfReel(row: ReelRow): ReelCard | null {
+  const card = readReel(row);
+  return card && { ...card, facts: readFacts(row.meta, 0) };
+}
+
+export function readShelfSaga(row: SagaRow): SagaCard | null {
+  const read = digestSaga(row);
+  if (!read) return null;
+  return { ...read.card, facts: { ...readFacts(row.meta, arcCount(row)), recentArc: recentArcTally(read.digest) } };
 }
 
 export function readCategory(row: CategoryRow): CatalogueCategory | null {
@@ -293,4 +277,9 @@ export function readCategory(row: CategoryRow): CatalogueCategory | null {
     banner: row[HUB_FIELDS.bannerUrl] ?? null,
     isGenre: row[HUB_FIELDS.isGenre] ?? false,
   };
+}
+
+export function readSagaTally(row: SagaRow): { id: string; tally: SagaTally } | null {
+  const card = readSaga(row);
+  return card && { id: card.id, tally: card.tally };
 }

@@ -1,5 +1,8 @@
+import type { CatalogueCard, FixtureCard, ReelCard, SagaCard } from './list-records';
+
 /** From this share of the run time a mark counts as done. */
 export const DONE_SHARE = 0.9;
+const BEGUN_SHARE = 0.1;
 /** Numbers below it are seconds, at or above it milliseconds. */
 const SECONDS_LIMIT = 1e12;
 
@@ -156,6 +159,13 @@ function tallyStatus(
   return latest && isPlayDone(latest) && marks.every((mark) => isPlayDone(mark)) ? 'watched' : 'partial';
 }
 
+/** The lighter tally of the list of recent series, which may not name its chapters. */
+export function recentSagaTally(playhead: Playhead | null, marks: readonly PlayMark[]): SagaTally {
+  const watched = marks.filter((mark) => isPlayDone(mark)).length;
+  const status = isPlayDone(playhead) ? 'watched' : watched > 0 || playhead ? 'partial' : null;
+  return { watched, total: null, status, hasRuntimes: false };
+}
+
 /** How far the arc of the latest mark has been watched. */
 export function recentArcTally({ latest, marks, episodes }: SagaDigest): ArcTally | null {
   const arc = latest?.season ?? null;
@@ -163,6 +173,25 @@ export function recentArcTally({ latest, marks, episodes }: SagaDigest): ArcTall
   const listed = episodes.filter((entry) => entry.season === arc);
   const watched = countDone(listed, marks, episodeRuntimes(episodes));
   return watched > 0 ? { arc, watched, total: listed.length } : null;
+}
+
+/** Nothing is left to go on with. */
+export function isResumeDone(card: ReelCard | SagaCard | FixtureCard): boolean {
+  if (card.kind === 'saga') return card.tally.status === 'watched';
+  return isPlayDone(card.playhead, card.kind === 'reel' ? card.runtimeSeconds : card.durationSeconds);
+}
+
+/** The share that a card's bar shows; a little of it where only a position is known. */
+export function resumeShare(card: CatalogueCard): number | null {
+  if (card.kind === 'station') return null;
+  const progress = card.kind === 'saga' ? null : card.progress;
+  return progress ?? (card.playhead?.seconds == null ? null : BEGUN_SHARE);
+}
+
+/** What was never watched comes last; else the order stays. */
+export function newestFirst<Item extends { lastWatchedAt: number | null }>(items: readonly Item[]): Item[] {
+  const at = ({ lastWatchedAt }: Item) => lastWatchedAt ?? Number.NEGATIVE_INFINITY;
+  return [...items].sort((one, other) => (at(one) === at(other) ? 0 : at(other) - at(one)));
 }
 
 export function tallyShare(tally: { watched: number; total: number | null }): number | null {

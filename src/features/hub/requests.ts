@@ -3,14 +3,11 @@ import {
   type CardKind,
   type CatalogueCard,
   type CatalogueCategory,
-  CategoryWire,
-  HUB_ROUTES,
-  ReelWire,
   readCategory,
   readShelfReel,
   readShelfSaga,
-  SagaWire,
 } from './list-records';
+import { CategoryWire, HUB_ROUTES, ReelWire, SagaWire } from './list-wire';
 
 const LANG_QUERY = { use_lang_limits: 0 } as const;
 
