@@ -1,4 +1,5 @@
-import type { FindGroups, FindHit } from '../find-records';
+import { distinctById } from '../distinct';
+import type { FindGroups } from '../find-records';
 import type { CardKind } from '../list-records';
 import { type FindFilters, narrowedCount, OPEN_FILTERS } from './filters';
 
