@@ -1,7 +1,7 @@
 import type { Showing } from '@/player/engine/showing.types';
 import type { MultiviewEntry } from './multiview/entry.types';
 import type { ReelKind } from './reels/records.types';
-import type { PlayableStation } from './stations/station.types';
+import type { PlayableStation } from './stations/records.types';
 
 /** The sections of the side rail; "devlogs" opens the developer log, "find" is the search row. */
 export type RailKey = 'hub' | 'pins' | 'stations' | 'reels' | 'glimpses' | 'prefs' | 'devlogs' | 'find';

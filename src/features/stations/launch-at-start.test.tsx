@@ -4,7 +4,7 @@ import { titleService } from '@/features/reels/service.fixture';
 import { adoptLexicon } from '@/foundation';
 import { type Deps, DepsProvider, launchLatch, QueryClient, roamPrefs } from '@/state';
 import { useLaunchAtStart } from './launch-at-start';
-import { STATION_ROUTES } from './station-wire';
+import { ROUTE } from './wire';
 
 const play = vi.fn();
 
@@ -21,7 +21,7 @@ beforeEach(async () => {
 
 test("the viewer's launch station plays once, when nothing holds the screen", async () => {
   const { agent, session, calls } = titleService({ GET: [{ id: 'one' }, { id: 'two', name: 'Two' }] });
-  adoptLexicon({ endpoints: { [STATION_ROUTES.stationsByIds]: 'stations' } });
+  adoptLexicon({ endpoints: { [ROUTE.stationsByListing]: 'stations' } });
   const services = { client: agent, session, queryClient: new QueryClient() } as Deps;
   const draw = (held: boolean) =>
     mount(

@@ -1,7 +1,7 @@
 import { useEffect, useRef } from 'react';
 import { LAUNCH_POLL_MS, roamPrefs, useActiveViewer, useDeps, useRoamViewer, watchLaunch } from '@/state';
-import type { Station } from './station.types';
-import { stationsByIdsQuery } from './station-queries';
+import { stationsByIdsQuery } from './queries';
+import type { Station } from './records.types';
 
 /** Plays the viewer's launch station once after the start, as soon as nothing holds the screen. */
 export function useLaunchAtStart(host: { held: boolean; settling: boolean; play: (station: Station) => void }): void {

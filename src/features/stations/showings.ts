@@ -1,8 +1,8 @@
 import { useMemo } from 'react';
 import type { Showing, ShowingAiring, StationShowing } from '@/player/engine/showing.types';
 import { useActiveViewer, useDeps, useQuery } from '@/state';
-import type { Airing, PlayableStation } from './station.types';
-import { listingsQuery } from './station-queries';
+import { listingsQuery } from './queries';
+import type { Airing, PlayableStation } from './records.types';
 
 /** Airings with both times, as the player takes them. */
 export function onAirOf(airings: readonly Airing[]): ShowingAiring[] {
