@@ -1,4 +1,5 @@
 import { z } from 'zod';
+import { liveAiring } from './airings';
 import type { Airing, Station, StationCategory, SubCategory } from './records.types';
 
 export const ROUTE = {
@@ -115,12 +116,6 @@ export function readAirings(
     return end >= reach.nowMs - reach.spanMs && start <= reach.nowMs + reach.spanMs;
   });
   return near.sort((one, other) => (one.startsAt ?? 0) - (other.startsAt ?? 0));
-}
-
-/** What is on, else what began last. */
-export function liveAiring(sorted: readonly Airing[], nowMs: number): Airing | null {
-  const begun = sorted.filter(({ startsAt }) => startsAt !== null && startsAt <= nowMs);
-  return begun.find(({ endsAt }) => endsAt !== null && endsAt > nowMs) ?? begun.at(-1) ?? null;
 }
 
 export function readStation(row: z.infer<typeof StationWire>, nowMs: number): Station | null {
