@@ -1,17 +1,79 @@
+import type { CardKind } from './list-records';
+
+/** The viewer's own list, on whatever screen it is met. */
 export const PINS_COPY = {
   title: 'q79s3gqv',
+  pickTitle: 'q46cxija',
+  picks: { all: 'qed8mhoe', reel: 'q3mt5vgd', saga: 'qcds0pk4', station: 'qfs9vgah', fixture: 'q852q9ss' },
+  shelves: { reel: 'qhc93mc8', saga: 'q56naq9l', station: 'q8ggw1c6', fixture: 'q2v0ngva' },
+  /** Takes `section`. */
+  nothingIn: 'qgeuhto7',
+  nothing: 'q64mb57h',
+  loadFault: 'qhk7649t',
+  partialFault: 'qengqipx',
+  retry: 'qhp6k781',
   unpinTitle: 'qcffyna4',
   remove: 'qaz3nlfw',
+  cancel: 'q6mclsnh',
   unpinFailed: 'qh4f6szc',
   pinFailed: 'q7j0g6ds',
+  watched: 'q9i7ajz0',
+  resume: 'q91ywr5l',
+  /** Of a series of which something was watched, but not all. */
+  unwatched: 'q3zrq3za',
+  oneArc: 'qbbbgncf',
+  /** Takes `count`. */
+  arcs: 'q3thwngt',
+  /** Takes `watched` and `total`. */
+  watchedCount: 'qvpvhu2g',
+  /** Takes `hours` and `minutes`. */
+  runtimeHours: 'qhcyj043',
+  /** Takes `hours`. */
+  runtimeWholeHours: 'qywhnj12',
+  /** Takes `minutes`. */
+  runtimeMinutes: 'qftg0wfv',
+  /** One sentence around a link. */
+  glimpses: { prefix: 'q83evta1', link: 'qcl5aeca', suffix: 'qfzp2kza' },
 } as const;
+
+export const HOME_COPY = {
+  fault: 'q609cztp',
+  retry: 'qhp6k781',
+  emptyTitle: 'q2hguhzt',
+  emptyText: 'qgau4zmu',
+  welcome: 'q9uqijlc',
+  begin: 'qc44qana',
+  reels: 'qhc93mc8',
+  sagas: 'q56naq9l',
+  stations: 'q27iwpvp',
+  noStations: 'q8oqst5y',
+  unwatchedPins: 'qgtaywj4',
+  noPins: 'qbyc3zt6',
+  resume: 'qcxng9vy',
+  noResume: 'q5rt6p87',
+  rowFault: 'qb1hydjc',
+  showMore: 'qitxjloy',
+  /** Takes `title`. */
+  showMoreOf: 'qhzuk5a6',
+} as const;
+
+export const MENU_COPY = { pin: 'qamzmf7k', unpin: 'q8bppes8', dropRecent: 'qaylrx9c' } as const;
+
+/** What can be done with a station in multiview. */
+export const DOOR_COPY = { add: 'qa3kfrlo', open: 'q3cb5dqk', full: 'q91ohci8' } as const;
+
+const DROP_TITLE = { station: 'qfwe6nsr', other: 'q8d2dwof' } as const;
 
 /** What to say when a toggle failed, by the state from before it. */
 export function pinFailureCopy(pinned: boolean): string {
   return pinned ? PINS_COPY.unpinFailed : PINS_COPY.pinFailed;
 }
 
-/** Unpinning by a long press asks first. */
-export function pinShelfHold(pinned: boolean): 'approve-flip' | 'flip' {
-  return pinned ? 'approve-flip' : 'flip';
+/** Asked before something leaves the recently watched. */
+export function dropTitleKey(kind: CardKind): string {
+  return kind === 'station' ? DROP_TITLE.station : DROP_TITLE.other;
+}
+
+export function pinsRailTitleKey(showsAllPins: boolean): string {
+  return showsAllPins ? PINS_COPY.title : HOME_COPY.unwatchedPins;
 }

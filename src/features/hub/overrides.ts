@@ -1,9 +1,10 @@
-import { useCallback, useEffect, useRef, useSyncExternalStore } from 'react';
-import type { WireAgent } from '@/foundation';
-import { useActiveViewer, useDeps, useQueryClient } from '@/state';
+import { useCallback, useEffect, useMemo, useSyncExternalStore } from 'react';
+import { useLatest, type WireAgent } from '@/foundation';
+import { useActiveViewer, useDeps, useQuery, useQueryClient } from '@/state';
+import type { CardKind } from './list-records';
 import { type PinTarget, pinBoard, pinSlot } from './pin-board';
-import { refreshAfterPin } from './queries';
-import { setPinned } from './requests';
+import { setPinned } from './pin-requests';
+import { dropShelfRow, pinnedIdsQuery, refreshAfterPin } from './queries';
 
 export interface HubAccess {
   agent: WireAgent;
@@ -56,24 +57,22 @@ export function usePinBusy(kind: PinTarget['kind'], id: string): boolean {
 export function usePinToggle(onFail?: (previous: boolean, target: PinTarget) => void): (target: PinTarget) => void {
   const { agent, viewer } = useHubAccess();
   const client = useQueryClient();
-  const latest = useRef(onFail);
-  useEffect(() => {
-    latest.current = onFail;
-  });
+  const failed = useLatest(onFail);
   return useCallback(
     (target: PinTarget) => {
       const send = async (next: boolean) => {
         try {
           await setPinned(agent.asViewer(viewer), target.kind, target.id, next);
+          if (!next) dropShelfRow(client, viewer, target.kind, target.id);
         } finally {
           refreshAfterPin(client);
         }
       };
       void pinBoard.flip(pinSlot(viewer, target.kind, target.id), target.pinned, send, (previous) =>
-        latest.current?.(previous, target),
+        failed.current?.(previous, target),
       );
     },
-    [agent, viewer, client],
+    [agent, viewer, client, failed],
   );
 }
 
@@ -86,4 +85,30 @@ export function usePinControl(
   const toggle = usePinToggle(onFail);
   const flip = useCallback(() => toggle({ kind, id, pinned }), [toggle, kind, id, pinned]);
   return { pinned, busy, flip };
+}
+
+/** The cards without those that the viewer has just unpinned; the very same list when there are none. */
+export function useKeptPins<Card extends { id: string }>(kind: CardKind, cards: Card[]): Card[] {
+  const { viewer } = useActiveViewer();
+  const slots = useMemo(() => cards.map(({ id }) => pinSlot(viewer, kind, id)), [cards, kind, viewer]);
+  // As one text, so that a ping which changes nothing here redraws nothing.
+  const gone = useSyncExternalStore(
+    useCallback((changed: () => void) => pinBoard.watch(slots, changed), [slots]),
+    () => slots.filter((slot) => pinBoard.isUnpinned(slot)).join('\n'),
+  );
+  return useMemo(() => {
+    if (!gone) return cards;
+    const unpinned = new Set(gone.split('\n'));
+    return cards.filter(({ id }) => !unpinned.has(pinSlot(viewer, kind, id)));
+  }, [gone, cards, viewer, kind]);
+}
+
+/** Everything pinned of one kind, once it is known. */
+export function usePinnedIds(
+  kind: CardKind,
+  enabled = true,
+): { ids: ReadonlySet<string>; complete: boolean } | undefined {
+  const { agent, viewer, open } = useHubAccess();
+  const { data } = useQuery({ ...pinnedIdsQuery(agent, viewer, kind), enabled: enabled && open });
+  return useMemo(() => data && { ids: new Set(data.ids), complete: data.complete }, [data]);
 }

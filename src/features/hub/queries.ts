@@ -1,6 +1,11 @@
 import type { WireAgent } from '@/foundation';
-import { CATALOG_FRESH_MS, type QueryClient, qk, queryOptions } from '@/state';
-import { fetchCategories, type TitleKind } from './requests';
+import { CATALOG_FRESH_MS, infiniteQueryOptions, type QueryClient, qk, queryOptions } from '@/state';
+import { BLEND_SIZE } from './discover';
+import { nextPinsOffset, PINS_FETCHED } from './home-pins';
+import type { CardKind, CatalogueCard } from './list-records';
+import { fetchAllPinnedIds, fetchPinnedSagas, fetchPinShelfPage, type PinShelfPage } from './pin-requests';
+import { nextPinShelfOffset, withoutShelfRow } from './pin-shelves';
+import { fetchCategories, fetchCategoryItems, fetchRecent, fetchSagaTallies, type TitleKind } from './requests';
 
 export const HUB_SCOPE = {
   recents: 'hub-recents',
@@ -14,12 +19,81 @@ export const HUB_SCOPE = {
 /** The lists in which a changed pin shows. */
 const PIN_REFRESH_SCOPES = [HUB_SCOPE.recents, HUB_SCOPE.pins, HUB_SCOPE.shelf, HUB_SCOPE.find];
 
+export type PinScope = 'unwatched' | 'all';
+
+export function recentsQuery(agent: WireAgent, viewer: number | null, kind: CardKind) {
+  return queryOptions({
+    queryKey: qk.list(HUB_SCOPE.recents, { kind, viewer }),
+    queryFn: () => fetchRecent(agent.asViewer(viewer), kind),
+  });
+}
+
+/** The home page's pinned series. */
+export function pinPagesQuery(agent: WireAgent, viewer: number | null, scope: PinScope) {
+  return infiniteQueryOptions({
+    queryKey: qk.list(HUB_SCOPE.pins, { scope, viewer }),
+    queryFn: ({ pageParam }) =>
+      fetchPinnedSagas(agent.asViewer(viewer), pageParam, PINS_FETCHED, scope === 'unwatched'),
+    initialPageParam: 0,
+    getNextPageParam: nextPinsOffset,
+  });
+}
+
+const pinShelfKey = (viewer: number | null, shelf: CardKind) => qk.list(HUB_SCOPE.pins, { shelf, viewer });
+
+export function pinShelfQuery(agent: WireAgent, viewer: number | null, kind: CardKind) {
+  return infiniteQueryOptions({
+    queryKey: pinShelfKey(viewer, kind),
+    queryFn: ({ pageParam }) => fetchPinShelfPage(agent.asViewer(viewer), kind, pageParam),
+    initialPageParam: 0,
+    getNextPageParam: nextPinShelfOffset,
+  });
+}
+
+export function pinnedIdsQuery(agent: WireAgent, viewer: number | null, kind: CardKind) {
+  return queryOptions({
+    queryKey: qk.list(HUB_SCOPE.pins, { ids: kind, viewer }),
+    queryFn: () => fetchAllPinnedIds(agent.asViewer(viewer), kind),
+  });
+}
+
+export function talliesQuery(agent: WireAgent, viewer: number | null, ids: readonly string[]) {
+  return queryOptions({
+    queryKey: qk.list(HUB_SCOPE.tallies, { ids, viewer }),
+    queryFn: () => fetchSagaTallies(agent.asViewer(viewer), ids),
+  });
+}
+
 export function categoriesQuery(agent: WireAgent, viewer: number | null, kind: TitleKind) {
   return queryOptions({
     queryKey: qk.list(HUB_SCOPE.categories, { kind, viewer }),
     queryFn: () => fetchCategories(agent.asViewer(viewer), kind),
     staleTime: CATALOG_FRESH_MS,
   });
+}
+
+/** The first cards of a category, for a viewer who has nothing else on the home page. */
+export function shelfQuery(agent: WireAgent, viewer: number | null, kind: TitleKind, categoryId: number) {
+  return queryOptions({
+    queryKey: qk.list(HUB_SCOPE.shelf, { kind, categoryId, viewer }),
+    queryFn: () => fetchCategoryItems(agent.asViewer(viewer), kind, categoryId, 0, BLEND_SIZE),
+  });
+}
+
+/** Takes an unpinned card out of its cached shelf. */
+export function dropShelfRow(client: QueryClient, viewer: number | null, kind: CardKind, id: string): void {
+  client.setQueryData<{ pages: PinShelfPage[] }>(pinShelfKey(viewer, kind), (shelf) => withoutShelfRow(shelf, id));
+}
+
+/** Takes a card out of a cached list; answers the function that puts the list back. */
+export function stripCachedRow(client: QueryClient, key: readonly unknown[], id: string): () => void {
+  const cached = client.getQueryData<CatalogueCard[]>(key);
+  if (!cached) return () => {};
+  client.setQueryData<CatalogueCard[]>(
+    key,
+    cached.filter((card) => card.id !== id),
+  );
+  return () => void client.setQueryData(key, cached);
 }
 
 export function refreshAfterPin(client: QueryClient): void {

@@ -4,27 +4,69 @@ import {
   type CatalogueCard,
   type CatalogueCategory,
   readCategory,
+  readFixture,
+  readRecentSaga,
+  readReel,
+  readSagaTally,
   readShelfReel,
   readShelfSaga,
+  readStationCard,
 } from './list-records';
-import { CategoryWire, HUB_ROUTES, ReelWire, SagaWire } from './list-wire';
+import { CategoryWire, FixtureWire, HUB_ROUTES, ReelWire, SagaWire, StationCardWire } from './list-wire';
+import type { SagaTally } from './play-tallies';
 
-const LANG_QUERY = { use_lang_limits: 0 } as const;
+/** Sent where the service would else leave out titles in other languages. */
+export const LANG_QUERY = { use_lang_limits: 0 } as const;
 
-const PIN_ROUTES: Record<CardKind, string> = {
-  reel: HUB_ROUTES.pinReel,
-  saga: HUB_ROUTES.pinSaga,
-  station: HUB_ROUTES.pinStation,
-  fixture: HUB_ROUTES.pinFixture,
+/** Series per request for tallies. */
+const TALLY_BATCH = 20;
+
+const RECENT_ROUTES: Record<CardKind, string> = {
+  reel: HUB_ROUTES.recentReel,
+  saga: HUB_ROUTES.recentSaga,
+  station: HUB_ROUTES.recentStation,
+  fixture: HUB_ROUTES.recentFixture,
 };
 
 export type TitleKind = 'reel' | 'saga';
 
-export async function setPinned(agent: WireAgent, kind: CardKind, id: string, pinned: boolean): Promise<void> {
-  await agent.pushItem({
-    route: endpointFor(PIN_ROUTES[kind], encodeURIComponent(id)),
-    method: pinned ? 'POST' : 'DELETE',
-  });
+/** What the viewer watched of one kind, newest first. */
+export function fetchRecent(agent: WireAgent, kind: CardKind): Promise<CatalogueCard[]> {
+  const { recentReels, recentSagas, recentStations, recentFixtures } = HUB_ROUTES;
+  switch (kind) {
+    case 'reel':
+      return agent.pullRows({ route: endpointFor(recentReels), wire: ReelWire, into: readReel });
+    case 'saga':
+      return agent.pullRows({ route: endpointFor(recentSagas), revision: 'V2', wire: SagaWire, into: readRecentSaga });
+    case 'station':
+      return agent.pullRows({ route: endpointFor(recentStations), wire: StationCardWire, into: readStationCard });
+    case 'fixture':
+      return agent.pullRows({ route: endpointFor(recentFixtures), wire: FixtureWire, into: readFixture });
+  }
+}
+
+export async function dropRecent(agent: WireAgent, kind: CardKind, id: string): Promise<void> {
+  await agent.pushItem({ route: endpointFor(RECENT_ROUTES[kind], encodeURIComponent(id)), method: 'DELETE' });
+}
+
+/** How far the viewer is with each series; all batches at once. */
+export async function fetchSagaTallies(agent: WireAgent, ids: readonly string[]): Promise<Record<string, SagaTally>> {
+  const batches: string[] = [];
+  for (let start = 0; start < ids.length; start += TALLY_BATCH) {
+    batches.push(
+      ids
+        .slice(start, start + TALLY_BATCH)
+        .map(encodeURIComponent)
+        .join(','),
+    );
+  }
+  const replies = await Promise.all(
+    batches.map((batch) => {
+      const route = endpointFor(HUB_ROUTES.sagasByIds, batch);
+      return agent.pullRows({ route, revision: 'V2', wire: SagaWire, into: readSagaTally });
+    }),
+  );
+  return Object.fromEntries(replies.flat().map(({ id, tally }) => [id, tally]));
 }
 
 export function fetchCategories(agent: WireAgent, kind: TitleKind): Promise<CatalogueCategory[]> {

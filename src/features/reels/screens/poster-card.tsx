@@ -1,7 +1,8 @@
 import { memo, useCallback } from 'react';
-import { PINS_COPY, pinFailureCopy, pinShelfHold } from '@/features/hub/copy';
+import { PINS_COPY, pinFailureCopy } from '@/features/hub/copy';
 import type { CatalogueCard } from '@/features/hub/list-records';
 import { usePinned, usePinToggle } from '@/features/hub/overrides';
+import { pinShelfHold } from '@/features/hub/pin-marks';
 import { tallyShare } from '@/features/hub/play-tallies';
 import { i18n, useTexts } from '@/foundation';
 import { CoverCard, raiseAlert, requestApprove } from '@/kit';

@@ -1,0 +1,39 @@
+import { LAUNCH_COPY } from '@/state';
+import { MENU_COPY } from './copy';
+import { type DoorState, doorOptions } from './station-door';
+
+/** The row in which a card was held. */
+export type HubPlace = 'stations' | 'pins' | 'resume' | 'discover';
+export type HubAction = 'pin' | 'drop-recent';
+
+export interface MenuEntry {
+  key: HubAction | 'multiview' | 'launch';
+  label: string;
+}
+
+export function hubActions(place: HubPlace): HubAction[] {
+  return place === 'stations' || place === 'resume' ? ['pin', 'drop-recent'] : ['pin'];
+}
+
+/** What a held card offers; `isLaunch` and `door` are null for what is no station. */
+export function hubMenu(
+  actions: readonly HubAction[],
+  pinned: boolean,
+  isLaunch: boolean | null,
+  door: DoorState | null,
+): MenuEntry[] {
+  const multiview = doorOptions(door);
+  const entries = actions.flatMap((action): MenuEntry[] =>
+    action === 'pin'
+      ? [{ key: 'pin', label: pinned ? MENU_COPY.unpin : MENU_COPY.pin }, ...multiview]
+      : [{ key: action, label: MENU_COPY.dropRecent }],
+  );
+  if (!actions.includes('pin')) entries.push(...multiview);
+  if (isLaunch !== null) entries.push({ key: 'launch', label: isLaunch ? LAUNCH_COPY.clear : LAUNCH_COPY.set });
+  return entries;
+}
+
+/** In the row of pins one press too many would take the card away. */
+export function confirmsUnpin(place: HubPlace): boolean {
+  return place === 'pins';
+}

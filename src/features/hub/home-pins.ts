@@ -1,0 +1,72 @@
+import type { CatalogueCard, SagaCard } from './list-records';
+import type { SagaTally } from './play-tallies';
+
+/** Pinned series asked of the service at a time; the tenth only tells that there are more. */
+export const PINS_FETCHED = 10;
+export const PINS_SHOWN = 9;
+
+export interface PinsState {
+  isLoading: boolean;
+  isPending: boolean;
+  isError: boolean;
+  rowCount: number;
+}
+
+export type SagaTallies = Readonly<Record<string, SagaTally>>;
+
+export interface HeldTallies {
+  viewer: number | null;
+  tallies: SagaTallies;
+}
+
+export function pinRows(pages: readonly (readonly SagaCard[])[] | undefined): SagaCard[] {
+  return (pages ?? []).flatMap((page) => page.slice(0, PINS_SHOWN));
+}
+
+export function nextPinsOffset(last: readonly unknown[], pages: readonly unknown[]): number | undefined {
+  return last.length < PINS_FETCHED ? undefined : pages.length * PINS_SHOWN;
+}
+
+/** All pins are asked for once it is known that none is left to watch. */
+export function pinsFallbackOn(open: boolean, unwatched: PinsState): boolean {
+  return open && !unwatched.isLoading && !unwatched.isError && unwatched.rowCount === 0;
+}
+
+export function pinsPlan(open: boolean, unwatched: PinsState, all: PinsState) {
+  const fallbackOn = pinsFallbackOn(open, unwatched);
+  return {
+    fallbackOn,
+    showsAllPins: fallbackOn && all.rowCount > 0,
+    isLoading: unwatched.isLoading || (fallbackOn && all.isPending),
+    isError: unwatched.isError || (fallbackOn && all.isError),
+  };
+}
+
+/** Series of which the list doesn't tell how long their chapters are. */
+export function tallyGaps(cards: readonly CatalogueCard[]): string[] {
+  return cards.filter((card) => card.kind === 'saga' && !card.tally.hasRuntimes).map(({ id }) => id);
+}
+
+export function withTallies<Card extends CatalogueCard>(cards: Card[], tallies: SagaTallies): Card[] {
+  if (Object.keys(tallies).length === 0) return cards;
+  return cards.map((card) => {
+    const tally = tallies[card.id];
+    if (!tally || card.kind !== 'saga') return card;
+    return { ...card, tally: { ...tally, total: tally.total ?? card.tally.total } };
+  });
+}
+
+export function holdTallies(held: SagaTallies, ids: readonly string[], fresh: SagaTallies | undefined): SagaTallies {
+  const known = { ...held, ...fresh };
+  return Object.fromEntries(ids.flatMap((id) => (known[id] ? [[id, known[id]]] : [])));
+}
+
+/** While an answer is on its way what is known stays, but not from one viewer to the next. */
+export function holdViewerTallies(
+  held: HeldTallies,
+  viewer: number | null,
+  ids: readonly string[],
+  fresh: SagaTallies | undefined,
+): HeldTallies {
+  return { viewer, tallies: holdTallies(held.viewer === viewer ? held.tallies : {}, ids, fresh) };
+}
