@@ -1,5 +1,6 @@
 import { useEffect } from 'react';
 import logo from '@/assets/logo.svg';
+import { FACE } from './react-native/typeface';
 
 const PAGE = {
   flex: 1,
@@ -10,7 +11,7 @@ const PAGE = {
   gap: 48,
   background: '#05070a',
   color: '#9aa4b2',
-  font: '32px system-ui, sans-serif',
+  font: `32px ${FACE}`,
 } as const;
 
 /** What a television shows after the application was left: here, a way back into it. */

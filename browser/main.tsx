@@ -4,6 +4,7 @@ import { boot } from './device';
 import { Farewell } from './farewell';
 import { frontWindow } from './react-native/focus/holder';
 import { Stage } from './react-native/stage';
+import { loadTypeface } from './react-native/typeface';
 
 declare global {
   /** The element that the remote control is on, for journeys and for the console: the page itself has no focus. */
@@ -13,9 +14,11 @@ declare global {
 globalThis.focusHolder = () => frontWindow()?.holder?.element ?? null;
 
 async function start(): Promise<void> {
+  const typeface = loadTypeface();
   installDevice(await boot());
   // The root module reads the device while it loads.
   const { App } = await import('@/shell/entry');
+  await typeface;
   createRoot(document.getElementById('root') as HTMLElement).render(
     <Stage farewell={<Farewell />}>
       <App />

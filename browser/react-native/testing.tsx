@@ -11,6 +11,9 @@ import { afterEach, vi } from 'vitest';
 import { frontWindow, recover } from './focus/holder';
 import './index';
 import { Stage } from './stage';
+import { loadTypeface } from './typeface';
+
+await loadTypeface();
 
 /** Longer than the 500 ms after which a press is a long one. */
 const LONG_PRESS_MS = 600;

@@ -1,11 +1,12 @@
 import { type Ref, useLayoutEffect } from 'react';
 import type { TextInput as NativeTextInput, TextInputProps } from 'react-native';
-import { TextInput as PlainTextInput } from 'react-native-web';
+import { TextInput as PlainTextInput, StyleSheet } from 'react-native-web';
 import { land } from './focus/holder';
 import { useJoinedRef } from './focus/joined-ref';
 import { useItem } from './focus/react';
 import type { Links } from './focus/records';
 import { showKeyboard } from './remote/keyboard';
+import { FACE } from './typeface';
 
 const EVENT = { nativeEvent: {}, preventDefault() {}, stopPropagation() {} } as never;
 
@@ -22,6 +23,7 @@ export function TextInput({
   nextFocusRight,
   onFocus,
   onBlur,
+  style,
   ...props
 }: TextInputProps & { ref?: Ref<NativeTextInput>; hasTVPreferredFocus?: boolean }) {
   const { item, keep } = useItem({
@@ -40,6 +42,7 @@ export function TextInput({
   return (
     <PlainTextInput
       {...props}
+      style={[styles.face, style]}
       ref={useJoinedRef(keep, ref)}
       editable={editable}
       tabIndex={-1}
@@ -51,3 +54,5 @@ export function TextInput({
     />
   );
 }
+
+const styles = StyleSheet.create({ face: { fontFamily: FACE } });

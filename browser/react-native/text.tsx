@@ -4,6 +4,7 @@ import { Text as FullText, StyleSheet } from 'react-native-web';
 import InsideText from 'react-native-web/dist/exports/Text/TextAncestorContext.js';
 import { useLightElement } from './element';
 import { pixelsPerUnit } from './screen-size';
+import { FACE } from './typeface';
 
 interface Line {
   x: number;
@@ -31,14 +32,15 @@ function linesOf(text: Element): Line[] {
 }
 
 /** Also tells the lines into which it was laid out. */
-function MeasuredText({ onTextLayout, onLayout, ...props }: TextProps) {
-  if (!onTextLayout) return <FullText {...props} onLayout={onLayout} />;
+function MeasuredText({ onTextLayout, onLayout, style, ...props }: TextProps) {
+  const looks = [!useContext(InsideText) && styles.face, style];
+  if (!onTextLayout) return <FullText {...props} style={looks} onLayout={onLayout} />;
   const tell = (event: LayoutChangeEvent) => {
     onLayout?.(event);
     const { target } = event.nativeEvent as unknown as { target: Element };
     onTextLayout({ nativeEvent: { lines: linesOf(target) } } as never);
   };
-  return <FullText {...props} onLayout={tell} />;
+  return <FullText {...props} style={looks} onLayout={tell} />;
 }
 
 const isPlain = (child: ReactNode): boolean =>
@@ -76,7 +78,7 @@ const TEXT = {
   color: 'black',
   display: 'inline',
   flexShrink: 0,
-  font: '14px System',
+  font: `14px ${FACE}`,
   listStyle: 'none',
   margin: 0,
   minHeight: 0,
@@ -93,6 +95,7 @@ const styles = StyleSheet.create({
   // As in `View`, the ready-made text's own values in their order.
   text$raw: TEXT,
   textHasAncestor$raw: { ...TEXT, color: 'inherit', font: 'inherit', textAlign: 'inherit', whiteSpace: 'inherit' },
+  face: { fontFamily: FACE },
   oneLine: {
     maxWidth: '100%',
     overflow: 'hidden',

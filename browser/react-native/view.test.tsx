@@ -1,8 +1,9 @@
-import { createRef, type ReactNode } from 'react';
+import { type ComponentType, createRef, type ReactNode } from 'react';
 import { StyleSheet, Text, type TextProps, View, type ViewProps } from 'react-native';
 import { Text as FullText, View as FullView } from 'react-native-web';
 import { expect, test, vi } from 'vitest';
 import { mount } from './testing';
+import { FACE } from './typeface';
 
 const styles = StyleSheet.create({ card: { width: 200, marginHorizontal: 4 }, lit: { opacity: 0.5 } });
 
@@ -24,14 +25,21 @@ const TEXTS: TextProps[] = [
   { onLayout: () => {}, numberOfLines: 2 },
 ];
 
-/** The page's elements with their attributes in one order. */
+/** The page's elements with their attributes in one order, and what their classes and styles come to. */
 function outline(element: Element): unknown[] {
-  const attributes = Array.from(element.attributes, ({ name, value }) => `${name}=${value}`).sort();
+  const attributes = Array.from(element.attributes, ({ name, value }) => `${name}=${value}`)
+    .filter((attribute) => !/^(class|style)=/.test(attribute))
+    .sort();
+  const computed = getComputedStyle(element);
+  const looks = Array.from(computed, (property) => `${property}: ${computed.getPropertyValue(property)}`);
   const inside = Array.from(element.childNodes, (node) => (node instanceof Element ? outline(node) : node.textContent));
-  return [element.localName, attributes, inside];
+  return [element.localName, attributes, looks, inside];
 }
 
-const drawPage = (OneView: typeof View, OneText: typeof Text): ReactNode => (
+/** It names the faces of other machines. */
+const ReadyText = (props: TextProps) => <FullText {...props} style={[{ fontFamily: FACE }, props.style]} />;
+
+const drawPage = (OneView: typeof View, OneText: ComponentType<TextProps>): ReactNode => (
   <OneView>
     {VIEWS.map((props, index) => (
       <OneView key={JSON.stringify(props)} {...props}>
@@ -52,7 +60,7 @@ const drawPage = (OneView: typeof View, OneText: typeof Text): ReactNode => (
 );
 
 test('views and texts are drawn exactly as the ready-made ones', async () => {
-  const expected = outline(await mount(drawPage(FullView, FullText)));
+  const expected = outline(await mount(drawPage(FullView, ReadyText)));
   expect(outline(await mount(drawPage(View, Text)))).toEqual(expected);
 });
 
