@@ -1,7 +1,7 @@
 import type { Showing } from '@/player/engine/showing.types';
 import type { MultiviewEntry } from './multiview/entry.types';
 import type { ReelKind } from './reels/records.types';
-import type { PlayableStation } from './stations/records.types';
+import type { RerunStation } from './stations/records.types';
 
 /** The sections of the side rail; "devlogs" opens the developer log, "find" is the search row. */
 export type RailKey = 'hub' | 'pins' | 'stations' | 'reels' | 'glimpses' | 'prefs' | 'devlogs' | 'find';
@@ -12,9 +12,9 @@ export type LoungeRoute =
   | { name: 'saga'; id: string }
   | { name: 'chapters'; sagaId: string }
   | { name: 'reels-grid'; kind: ReelKind; categoryId: number }
-  | { name: 'station-reruns'; station: PlayableStation }
-  | { name: 'fixture'; id: string | number }
-  | { name: 'sport-board'; sportId: string | number; sportName: string }
+  | { name: 'station-reruns'; station: RerunStation }
+  | { name: 'fixture'; id: string }
+  | { name: 'sport-board'; sportId: number; sportName: string }
   | { name: 'seats' }
   | { name: 'recruit' }
   | { name: 'multiview'; entry: MultiviewEntry }

@@ -1,15 +1,25 @@
-import { useEffect, useRef } from 'react';
-import { LAUNCH_POLL_MS, roamPrefs, useActiveViewer, useDeps, useRoamViewer, watchLaunch } from '@/state';
+import { useEffect } from 'react';
+import { useLatest } from '@/foundation';
+import {
+  LAUNCH_POLL_MS,
+  launchLatch,
+  roamPrefs,
+  useActiveViewer,
+  useDeps,
+  useLaunchStation,
+  useRoamPrefsReady,
+  watchLaunch,
+} from '@/state';
 import { stationsByIdsQuery } from './queries';
 import type { Station } from './records.types';
+import { useStationsByIds } from './state';
 
 /** Plays the viewer's launch station once after the start, as soon as nothing holds the screen. */
 export function useLaunchAtStart(host: { held: boolean; settling: boolean; play: (station: Station) => void }): void {
   const { client, queryClient } = useDeps();
   const { viewer } = useActiveViewer();
-  const { ready } = useRoamViewer();
-  const latest = useRef({ ...host, viewer, ready });
-  latest.current = { ...host, viewer, ready };
+  const ready = useRoamPrefsReady();
+  const latest = useLatest({ ...host, viewer, ready });
   useEffect(
     () =>
       watchLaunch<Station>({
@@ -25,6 +35,18 @@ export function useLaunchAtStart(host: { held: boolean; settling: boolean; play:
         find: (id) => queryClient.fetchQuery(stationsByIdsQuery(client, latest.current.viewer, [id])),
         play: (station) => latest.current.play(station),
       }),
-    [client, queryClient],
+    [client, queryClient, latest],
   );
+}
+
+/** Calls the launch off for as long as the application runs. */
+export function spendLaunch(): void {
+  launchLatch.drop();
+}
+
+/** The launch station with its name, as far as that is known. */
+export function useLaunchStationName(): { id: string | null; name: string | null } {
+  const { id } = useLaunchStation();
+  const { data } = useStationsByIds(id === null ? [] : [id]);
+  return { id, name: data?.find((station) => station.id === id)?.name.trim() || null };
 }

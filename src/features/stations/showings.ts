@@ -1,8 +1,8 @@
 import { useMemo } from 'react';
-import type { Showing, ShowingAiring, StationShowing } from '@/player/engine/showing.types';
+import type { RerunShowing, Showing, ShowingAiring, StationShowing } from '@/player/engine/showing.types';
 import { useActiveViewer, useDeps, useQuery } from '@/state';
 import { listingsQuery } from './queries';
-import type { Airing, PlayableStation } from './records.types';
+import type { Airing, PlayableStation, Rerun, RerunStation } from './records.types';
 
 /** Airings with both times, as the player takes them. */
 export function onAirOf(airings: readonly Airing[]): ShowingAiring[] {
@@ -28,8 +28,21 @@ export function stationShowing(
   };
 }
 
+/** It plays under the programme's play id, which isn't its own. */
+export function rerunShowing(
+  { playId, title }: Pick<Rerun, 'playId' | 'title'>,
+  station: { name: string },
+  fallbackTitle: string,
+): RerunShowing {
+  return { kind: 'rerun', rerunId: playId, title: title.trim() || fallbackTitle, subtitle: station.name };
+}
+
 export function stationPlayRoute(station: PlayableStation, dialIds?: readonly string[]) {
   return { name: 'projector', showing: stationShowing(station, station.airings, { dialIds }) } as const;
+}
+
+export function stationRerunsRoute(station: RerunStation) {
+  return { name: 'station-reruns', station } as const;
 }
 
 export function withListings(showing: Showing, airings: readonly Airing[] | undefined): Showing {

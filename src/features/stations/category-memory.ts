@@ -1,0 +1,42 @@
+import type { KeyStore } from '@/device';
+import { isRecord } from '@/foundation';
+import { createPersistedStore } from '@/state';
+
+export const CATEGORY_MEMORY_KEY = '@tarn/stations-category';
+
+/** Category ids by pass and viewer; null where one was forgotten before the stored ones were read. */
+type Slots = Readonly<Record<string, number | null>>;
+
+function kept(stored: unknown): Slots {
+  if (!isRecord(stored)) return {};
+  return Object.fromEntries(Object.entries(stored).filter(([, id]) => Number.isFinite(id))) as Slots;
+}
+
+/** Whose default category the device kept; null before somebody has signed in. */
+export function memorySlot(userName: string | null | undefined, viewer: number | null): string | null {
+  return userName ? `${userName}#${viewer ?? '-'}` : null;
+}
+
+/** Where earlier releases kept the default category. It is only read and emptied: the account's preferences hold it now. */
+export function createCategoryMemory(storage?: KeyStore | null) {
+  const store = createPersistedStore<Slots>({
+    key: CATEGORY_MEMORY_KEY,
+    initial: {},
+    revive: kept,
+    merge: (stored, current) => ({ ...stored, ...current }),
+    serialize: kept,
+    storage,
+  });
+  return {
+    subscribe: store.subscribe,
+    hydrated: store.isLoaded,
+    peek: (slot: string | null) => (slot === null ? null : (store.get()[slot] ?? null)),
+    /** Takes effect at once, so that nobody finds the old value between this and the read. */
+    forget(slot: string | null) {
+      if (slot === null) return;
+      store.set((now) => (store.isLoaded() && now[slot] == null ? now : { ...now, [slot]: null }));
+    },
+  };
+}
+
+export const categoryMemory = createCategoryMemory();

@@ -1,0 +1,68 @@
+import { useCallback, useEffect, useState, useSyncExternalStore } from 'react';
+import { useLatest } from '@/foundation';
+import { roamPrefs, useActiveViewer, usePassFrame, useRoamPrefsReady, useRoamValue } from '@/state';
+import {
+  asksForCategory,
+  type CategoryChoice,
+  categoryToMove,
+  type Landing,
+  landingCategory,
+  savedCategory,
+  toggledCategory,
+} from './category-choice';
+import { categoryMemory, memorySlot } from './category-memory';
+
+const keep = (id: number | null) => roamPrefs.patchViewer({ stationCategory: id });
+
+/** The viewer's default category, on all devices of the account. */
+export function useSavedCategory() {
+  const slot = memorySlot(usePassFrame()?.username, useActiveViewer().viewer);
+  const roamReady = useRoamPrefsReady();
+  const roam = useRoamValue('stationCategory');
+  const legacyHydrated = useSyncExternalStore(categoryMemory.subscribe, categoryMemory.hydrated);
+  const legacy = useSyncExternalStore(categoryMemory.subscribe, () => categoryMemory.peek(slot));
+  const saved = savedCategory(roam, legacy);
+
+  const moving = categoryToMove({ roamReady, roam, legacyHydrated, legacy });
+  useEffect(() => {
+    if (moving === null) return;
+    keep(moving);
+    categoryMemory.forget(slot);
+  }, [moving, slot]);
+
+  const latest = useLatest({ saved, slot });
+  const forget = useCallback(() => {
+    // First, or the device's older value would take the free place.
+    categoryMemory.forget(latest.current.slot);
+    keep(null);
+  }, [latest]);
+  const toggle = useCallback(
+    (id: number) => {
+      const next = toggledCategory(latest.current.saved, id);
+      if (next === null) forget();
+      else keep(next);
+    },
+    [latest, forget],
+  );
+  return { saved, hydrated: roamReady && legacyHydrated, keep, toggle, forget };
+}
+
+/** Which category a page shows, and whether it asks the viewer for a default. */
+export function useCategoryLanding(available: readonly number[], fallback: Landing['fallback']) {
+  const { saved, hydrated, toggle } = useSavedCategory();
+  const [picked, select] = useState<CategoryChoice | null>(null);
+  const [dismissed, setDismissed] = useState(false);
+  const prompting = asksForCategory({ hydrated, saved, available, dismissed });
+  const asking = useLatest(prompting);
+  const dismiss = useCallback(() => setDismissed(true), []);
+  const choose = useCallback(
+    (choice: CategoryChoice) => {
+      select(choice);
+      if (asking.current && choice !== 'all') keep(choice);
+      setDismissed(true);
+    },
+    [asking],
+  );
+  const selected = landingCategory({ available, saved, picked, fallback });
+  return { selected, select, saved, toggleSaved: toggle, prompting, choose, dismiss };
+}

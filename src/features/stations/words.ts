@@ -1,0 +1,18 @@
+import { useMemo } from 'react';
+import { useTexts, useTextsLanguage } from '@/foundation';
+import { STATION_WORDS } from './copy';
+
+export function useStationWords() {
+  const t = useTexts();
+  const locale = useTextsLanguage();
+  return useMemo(
+    () => ({
+      noListings: t(STATION_WORDS.noListings),
+      today: t(STATION_WORDS.today),
+      yesterday: t(STATION_WORDS.yesterday),
+      all: t(STATION_WORDS.all),
+      locale,
+    }),
+    [t, locale],
+  );
+}
