@@ -1,5 +1,6 @@
 import { LAUNCH_COPY } from '@/state';
 import { MENU_COPY } from './copy';
+import type { CardKind } from './list-records';
 import { type DoorState, doorOptions } from './station-door';
 
 /** The row in which a card was held. */
@@ -36,4 +37,10 @@ export function hubMenu(
 /** In the row of pins one press too many would take the card away. */
 export function confirmsUnpin(place: HubPlace): boolean {
   return place === 'pins';
+}
+
+/** What a long press does: a menu where there is more than one thing to do, else the one thing at once. */
+export function holdMove(place: HubPlace, pinned: boolean, kind: CardKind): 'menu' | 'approve-flip' | 'flip' {
+  if (kind === 'station' || hubActions(place).length > 1) return 'menu';
+  return pinned && confirmsUnpin(place) ? 'approve-flip' : 'flip';
 }
