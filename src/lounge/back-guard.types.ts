@@ -5,3 +5,10 @@ export type BackFunction = () => boolean;
 export interface BackGuard {
   current: BackFunction | null;
 }
+
+/** What a section page gets from its host; both are null while the page isn't shown. */
+export interface PageGuards {
+  backGuard: BackGuard | null;
+  /** Told whether something of the page stands open, which "back" closes first. */
+  onNested: ((nested: boolean) => void) | null;
+}

@@ -21,11 +21,8 @@ import {
   heroTally,
   infoRows,
   isArcRendered,
-  keptTabs,
   landingScrollY,
   minutesLabel,
-  pickerFocusTarget,
-  railsToMount,
   ratingAfter,
   sagaDetailLead,
   secondsLabel,
@@ -147,26 +144,8 @@ test('holding a season or a chapter turns its mark round', () => {
   expect([line(1, 1999), line(3, null), line(0, null)]).toEqual(['1999  ·  qaj43usl', 'qbolkm06 3', null]);
 });
 
-test('the section mounts what is near, and keeps the tabs picked last', () => {
-  expect([
-    railsToMount(0, 1080, 386, 10, 0),
-    railsToMount(800, 1080, 386, 10, 4),
-    railsToMount(0, 1080, 386, 10, 7),
-    railsToMount(9999, 1080, 386, 3, 0),
-    railsToMount(0, 1080, 386, 0, 4),
-  ]).toEqual([4, 6, 7, 3, 0]);
-  expect([
-    keptTabs(['saga', 'reel'], 'reruns', 2),
-    keptTabs(['saga', 'reel'], 'reel', 2),
-    keptTabs(['saga'], 'reruns', 0),
-  ]).toEqual([['reruns', 'saga'], ['reel', 'saga'], ['reruns']]);
+test('what is kept, focused first and shown', () => {
   expect([tabsKept('android', true), tabsKept('android', false), tabsKept('ios', true)]).toEqual([1, 2, 2]);
-  expect([
-    pickerFocusTarget([1, 2], 2, true),
-    pickerFocusTarget([1, 2], 9, true),
-    pickerFocusTarget([1, 2], 'all', false),
-    pickerFocusTarget([], 'all', false),
-  ]).toEqual([2, 'all', 1, null]);
   expect([sagaDetailLead(true, 3), sagaDetailLead(false, 3), sagaDetailLead(false, 0)]).toEqual([
     'play',
     'more-chapters',
