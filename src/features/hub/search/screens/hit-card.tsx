@@ -1,0 +1,52 @@
+import { memo } from 'react';
+import type { FindHit } from '@/features/hub/find-records';
+import { useHubOpen } from '@/features/hub/opening';
+import { usePinned } from '@/features/hub/overrides';
+import { CoverCard, LOUNGE_COVER } from '@/kit';
+import type { FocusNode } from '@/lounge';
+import { useLaunchMark } from '@/state';
+
+export interface HitActions {
+  onFocusHit: (key: string, hit: FindHit) => void;
+  onHold: (hit: FindHit, pinned: boolean) => void;
+  /** The found stations, through which the viewer can zap. */
+  dialIds: readonly string[];
+}
+
+export interface FindHitCardProps extends HitActions {
+  hit: FindHit;
+  focusKey: string;
+  preferred: boolean;
+  nodeRef: ((node: FocusNode | null) => void) | undefined;
+}
+
+export const FindHitCard = memo(function FindHitCard({
+  hit,
+  focusKey,
+  preferred,
+  nodeRef,
+  onFocusHit,
+  onHold,
+  dialIds,
+}: FindHitCardProps) {
+  const { kind, id, title } = hit;
+  const open = useHubOpen();
+  const pinned = usePinned(kind, id, hit.pinned);
+  const isStation = kind === 'station';
+  const badge = useLaunchMark(isStation ? id : null);
+  return (
+    <CoverCard
+      {...LOUNGE_COVER}
+      url={hit.art ?? hit.wideArt}
+      title={title}
+      hideTitle
+      pinned={pinned}
+      badge={badge ?? undefined}
+      focusRef={nodeRef}
+      hasTVPreferredFocus={preferred}
+      onFocus={() => onFocusHit(focusKey, hit)}
+      onPress={() => open(isStation ? { kind, id, title, dialIds } : { kind, id, title })}
+      onLongPress={() => onHold(hit, pinned)}
+    />
+  );
+});

@@ -1,0 +1,37 @@
+import { memo } from 'react';
+import type { FindHit } from '@/features/hub/find-records';
+import { useTexts } from '@/foundation';
+import { MetaBadge } from '@/kit';
+import { type LoungeFeatured, LoungeSpotlight, useLoungeFeatured } from '@/lounge';
+import { FIND_COPY } from '../copy';
+import { findHeroMeta, findScoreLabel } from '../hit-texts';
+import { type FindShelf, findHeroPick } from '../shelves';
+
+/** The result that the viewer rests on; follows focus by itself, so that the page isn't drawn again. */
+export const FindSpotlight = memo(function FindSpotlight({
+  store,
+  shelves,
+  height,
+  topInset,
+}: {
+  store: LoungeFeatured<FindHit>;
+  shelves: readonly FindShelf[];
+  height: number;
+  topInset: number;
+}) {
+  const t = useTexts();
+  const hit = findHeroPick(useLoungeFeatured(store), shelves);
+  if (!hit) return <LoungeSpotlight height={height} />;
+  const score = findScoreLabel(hit, t(FIND_COPY.imdb));
+  return (
+    <LoungeSpotlight
+      height={height}
+      topInset={topInset}
+      backdropUrl={hit.wideArt ?? hit.art}
+      title={hit.title}
+      meta={findHeroMeta(hit, t)}
+      badges={score ? <MetaBadge label={score} /> : null}
+      description={hit.kind === 'station' ? null : hit.plot}
+    />
+  );
+});
