@@ -21,3 +21,37 @@ export function airingProgress(airing: Airing | null | undefined, nowMs: number)
   if (startsAt === null || endsAt === null || endsAt <= startsAt) return null;
   return Math.min(1, Math.max(0, (nowMs - startsAt) / (endsAt - startsAt)));
 }
+
+/** What is on and what follows it; before the first start the first airing follows. */
+export function nowAndNext(airings: readonly Airing[], nowMs: number) {
+  const now = liveAiring(airings, nowMs);
+  const next = airings[now ? airings.indexOf(now) + 1 : 0] ?? null;
+  return { now, next, progress: airingProgress(now, nowMs) };
+}
+
+/** Airings that a station's list shows of what is to come. */
+export const UP_NEXT_STEP = 12;
+
+/** A station's day from the present on. What has begun and has no known end is in neither. */
+export function stationDay(airings: readonly Airing[], nowMs: number) {
+  const timed = airings.filter(({ startsAt }) => startsAt !== null);
+  const isAhead = ({ startsAt }: Airing) => startsAt !== null && startsAt > nowMs;
+  return {
+    onNow: timed.find((airing) => !isAhead(airing) && airing.endsAt !== null && airing.endsAt > nowMs) ?? null,
+    upNext: timed.filter(isAhead),
+  };
+}
+
+/** What is on and what is to come on several stations, by its start. */
+export function upcomingAcross<Listed extends { airings: readonly Airing[] }>(
+  stations: readonly Listed[],
+  nowMs: number,
+): { station: Listed; airing: Airing; startsAt: number }[] {
+  const upcoming = stations.flatMap((station) =>
+    station.airings.flatMap((airing) => {
+      const { startsAt, endsAt } = airing;
+      return startsAt !== null && (endsAt ?? startsAt) >= nowMs ? [{ station, airing, startsAt }] : [];
+    }),
+  );
+  return upcoming.sort((one, other) => one.startsAt - other.startsAt);
+}
