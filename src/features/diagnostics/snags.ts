@@ -84,6 +84,11 @@ export function useAutoSnag(_options: AutoSnagOptions): typeof NOTHING_FILED {
   return NOTHING_FILED;
 }
 
+/** The number of the report that the fault of a screen files by itself, likewise. */
+export function useScreenSnag(_where: string, _fault: Error | null, _playbackClass: () => string): string | null {
+  return null;
+}
+
 export function stallNote(t: Translate, stall: SnagStallState): string | null {
   const key = STALL_TEXT[stall];
   return key ? t(key) : null;

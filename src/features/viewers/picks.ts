@@ -2,7 +2,7 @@ import { useCallback, useMemo, useSyncExternalStore } from 'react';
 import { makeBell } from '@/foundation';
 import { useActiveViewer } from '@/state';
 
-export type PickKind = 'reels' | 'sagas';
+export type PickKind = 'reels' | 'sagas' | 'stations';
 
 /** Picked category ids by viewer and kind; the viewer's settings will keep them once profiles are built. */
 const kept = new Map<string, readonly number[]>();
@@ -40,14 +40,14 @@ export function useCategoryPicks<Category extends { id: number }>(kind: PickKind
   const shown = useMemo(() => pickedCategories(categories, picks), [categories, picks]);
   const on = useMemo(() => new Set(shown.map(({ id }) => id)), [shown]);
   const onKeys = useMemo(() => new Set(shown.map(({ id }) => `${id}`)), [shown]);
-  const toggleKey = useCallback(
-    (key: string) => {
-      const id = Number(key);
+  const toggle = useCallback(
+    (id: number) => {
       const next = categories.map((category) => category.id).filter((one) => (one === id) !== on.has(one));
       // A selection of everything is no selection, so that new categories show too.
       setPicks(next.length === categories.length ? [] : next);
     },
     [categories, on, setPicks],
   );
-  return { shown, on, onKeys, toggleKey };
+  const toggleKey = useCallback((key: string) => toggle(Number(key)), [toggle]);
+  return { shown, on, onKeys, toggle, toggleKey };
 }
