@@ -1,28 +1,223 @@
-import { StatusFault } from '@/foundation';
-import { type MemberKit, passwordSignIn } from '@/state';
+import { device } from '@/device';
+import { hashHex, isRecord, makeBell } from '@/foundation';
+import {
+  dropMember,
+  enrolMember,
+  isSignInRefusal,
+  linkSignIn,
+  type MemberCard,
+  type MemberKit,
+  passwordSignIn,
+  pushMemberSettings,
+  type SavedSignin,
+} from '@/state';
+import {
+  claimSights,
+  clearSightLedger,
+  markSightsSent,
+  replaceSightLedger,
+  sightStill,
+  sightsReady,
+  sightsUnsent,
+} from './ledger';
 
-export interface LocalMember {
+const MEMBERS_STORAGE_KEY = '@tarn/accounts';
+const SECRET_PREFIX = 'qm.v7';
+const MIN_NAME_LENGTH = 3;
+const EMAIL = /^[^@\s]+@[^@\s]+\.[^@\s]+$/;
+
+export const MIN_SECRET_LENGTH = 6;
+
+/** An account that has signed in on this device. */
+export interface MemberEntry {
+  /** As the backend writes it. */
   username: string;
+  email: string;
+  /** Only ever compared; it lets a known member in while the backend is away. */
+  secretHash: string;
+  createdAt: number;
+}
+
+export interface MemberBookState {
+  /** In the order of writing. */
+  accounts: readonly MemberEntry[];
+  activeUsername: string | null;
+  loaded: boolean;
+  /** A language that came with the settings and isn't applied yet; null follows the device. */
+  pendingLocale?: string | null;
 }
 
 export type SignInOutcome = 'ok' | 'offline' | 'wrong' | 'unhandled';
+export type JoinFault = 'username' | 'email' | 'password' | 'taken' | 'missing-field' | 'unavailable';
+export type LinkOutcome = { status: 'ok'; credentials: SavedSignin } | { status: 'invalid' | 'unreachable' };
 
-const NOT_ACCEPTED = [400, 401, 403];
-
-/** The local member; none until the camera mode keeps accounts on this device. */
-export function useActiveMember(): { account: LocalMember | null; loaded: boolean } {
-  return NO_MEMBER;
+export interface JoinForm {
+  username: string;
+  email: string;
+  password: string;
 }
 
-const NO_MEMBER = { account: null, loaded: true } as const;
+const foldName = (name: string) => name.trim().toLowerCase();
+const secretHashOf = (password: string) => hashHex(SECRET_PREFIX + password);
 
-/** Opens the pass of the credentials; a member account has no home here yet. */
-export async function signIn(kit: MemberKit, username: string, password: string): Promise<SignInOutcome> {
+const isEntry = (value: unknown): value is MemberEntry =>
+  isRecord(value) && [value.username, value.email, value.secretHash].every((text) => typeof text === 'string');
+
+let state: MemberBookState = { accounts: [], activeUsername: null, loaded: false };
+let loading: Promise<void> | null = null;
+const bell = makeBell();
+
+export const readMemberBook = (): MemberBookState => state;
+
+export function activeEntry({ accounts, activeUsername }: MemberBookState): MemberEntry | null {
+  return accounts.find(({ username }) => username === activeUsername) ?? null;
+}
+
+async function persist(): Promise<void> {
   try {
-    const outcome = await passwordSignIn(kit, { username, password });
-    return outcome?.kind === 'pass' ? 'ok' : 'unhandled';
-  } catch (fault) {
-    if (fault instanceof StatusFault && NOT_ACCEPTED.includes(fault.status)) return 'wrong';
-    throw fault;
+    await device().store.set(MEMBERS_STORAGE_KEY, JSON.stringify(state));
+  } catch {
+    // The book goes on in memory; the next change writes all of it again.
   }
+}
+
+function revise(patch: Partial<MemberBookState>): void {
+  state = { ...state, ...patch };
+  void persist();
+  bell.ring();
+}
+
+async function restore(): Promise<void> {
+  try {
+    const stored: unknown = JSON.parse((await device().store.get(MEMBERS_STORAGE_KEY)) ?? 'null');
+    if (!isRecord(stored)) return;
+    const { accounts, activeUsername } = stored;
+    state = {
+      ...state,
+      accounts: Array.isArray(accounts) ? accounts.filter(isEntry) : [],
+      activeUsername: typeof activeUsername === 'string' ? activeUsername : null,
+    };
+  } catch {
+    // A book that can't be read is an empty one: its members sign in again.
+  }
+}
+
+/** Nobody acts on the book before both it and the cameras are there. */
+async function hydrate(): Promise<void> {
+  await Promise.all([restore(), sightsReady()]);
+  const active = activeEntry(state);
+  if (active) claimSights(foldName(active.username));
+  state = { ...state, loaded: true };
+  bell.ring();
+}
+
+export function membersReady(): Promise<void> {
+  loading ??= hydrate();
+  return loading;
+}
+
+/** The first listener starts the load. */
+export function watchMemberBook(listener: () => void): () => void {
+  void membersReady();
+  return bell.listen(listener);
+}
+
+function applyMemberSettings(settings: MemberCard['settings']): void {
+  if ('language' in settings) {
+    revise({ pendingLocale: typeof settings.language === 'string' && settings.language ? settings.language : null });
+  }
+  // What was changed here last and never arrived is newer than what the backend has; the host sends it.
+  if (Array.isArray(settings.cameras) && !sightsUnsent()) replaceSightLedger(settings.cameras, settings.recordings);
+}
+
+function keepMember({ settings, ...card }: MemberCard, password: string): void {
+  const username = card.username.trim();
+  const name = foldName(username);
+  const entry = { username, email: card.email.trim(), secretHash: secretHashOf(password), createdAt: Date.now() };
+  claimSights(name);
+  revise({
+    accounts: [...state.accounts.filter((other) => foldName(other.username) !== name), entry],
+    activeUsername: username,
+  });
+  applyMemberSettings(settings);
+}
+
+const findMember = (username: string) =>
+  state.accounts.find((entry) => foldName(entry.username) === foldName(username)) ?? null;
+
+/** Signs a member in, also without a line when this device knows them; opens the pass of a streaming account. */
+export async function signIn(kit: MemberKit, username: string, password: string): Promise<SignInOutcome> {
+  const known = findMember(username);
+  const refused = known ? 'wrong' : 'unhandled';
+  try {
+    const answer = await passwordSignIn(kit, { username, password });
+    if (!answer) return refused;
+    if (answer.kind === 'member') keepMember(answer.member, password);
+    return 'ok';
+  } catch (fault) {
+    if (isSignInRefusal(fault)) return refused;
+    if (!known) throw fault;
+    if (secretHashOf(password) !== known.secretHash) return 'wrong';
+    claimSights(foldName(known.username));
+    revise({ activeUsername: known.username });
+    return 'offline';
+  }
+}
+
+/** Signs in with the one-time token of a link. */
+export async function signInWithLink(kit: MemberKit, loginToken: string): Promise<LinkOutcome> {
+  const answer = await linkSignIn(kit, loginToken);
+  if (!('credentials' in answer)) return answer;
+  if ('member' in answer) keepMember(answer.member, answer.credentials.password);
+  return { status: 'ok', credentials: answer.credentials };
+}
+
+/** Registers a member and signs them in; null when that worked. */
+export async function joinMember(kit: MemberKit, { username, email, password }: JoinForm): Promise<JoinFault | null> {
+  if (foldName(username).length < MIN_NAME_LENGTH) return 'username';
+  if (!EMAIL.test(email.trim())) return 'email';
+  if (password.length < MIN_SECRET_LENGTH) return 'password';
+  if (findMember(username)) return 'taken';
+  const { account, error } = await enrolMember(kit, username, email, password);
+  if (error || !account) return error ?? 'unavailable';
+  keepMember(account, password);
+  return null;
+}
+
+/** Signs out. The entry and the cameras stay, so that the member can come back without a line. */
+export function clearLocalMember(): void {
+  revise({ activeUsername: null });
+}
+
+/** Answers whether the backend has deleted the account too; on this device it is gone either way. */
+export async function eraseActiveMember(kit: MemberKit): Promise<boolean> {
+  const { activeUsername } = state;
+  if (activeUsername === null) return true;
+  const dropped = await dropMember(kit, activeUsername).catch(() => false);
+  clearSightLedger();
+  revise({
+    accounts: state.accounts.filter(({ username }) => username !== activeUsername),
+    activeUsername: null,
+  });
+  return dropped;
+}
+
+/** Sends the cameras, the recordings and the language to the member's backend. */
+export async function sendMemberSettings(
+  kit: MemberKit,
+  language: string | null,
+  username: string | null = state.activeUsername,
+): Promise<void> {
+  if (username === null) return;
+  const lists = sightStill();
+  const taken = await pushMemberSettings(kit, username, { ...lists, language });
+  // Lists that didn't arrive stay marked, and are sent at the member's next sign-in.
+  if (taken) markSightsSent(foldName(username), lists);
+}
+
+export function dropPendingLocale(): void {
+  const { pendingLocale: _, ...rest } = state;
+  state = rest;
+  void persist();
+  bell.ring();
 }

@@ -1,9 +1,27 @@
+import { useMemo } from 'react';
+import type { KeyStore } from '@/device';
+import { isRecord } from '@/foundation';
+import { createPersistedStore, usePersisted } from '@/state';
+
+const SNAPSHOTS_STORAGE_KEY = '@tarn/snapshots';
+
+/** One picture taken from a camera's view. */
+export interface SightSnapshot {
+  id: string;
+  cameraId: string;
+  /** A plain file path. */
+  path: string;
+  takenAt: number;
+}
+
 /** Where the camera mode keeps its stills. */
 export interface SnapshotFiles {
   directory: string;
   exists(path: string): Promise<boolean>;
   remove(path: string): Promise<void>;
 }
+
+type NewSnapshot = Pick<SightSnapshot, 'cameraId' | 'path'> & { takenAt?: number };
 
 let files: SnapshotFiles | null = null;
 
@@ -13,6 +31,78 @@ export function registerSnapshotFiles(next: SnapshotFiles | null): void {
 
 export const snapshotFiles = (): SnapshotFiles | null => files;
 
+const newestFirst = (snapshots: readonly SightSnapshot[]) =>
+  [...snapshots].sort((one, other) => other.takenAt - one.takenAt);
+
+const isSnapshot = (value: unknown): value is SightSnapshot =>
+  isRecord(value) &&
+  [value.id, value.cameraId, value.path].every((text) => typeof text === 'string') &&
+  typeof value.takenAt === 'number';
+
+export function reviveSnapshots(stored: unknown): readonly SightSnapshot[] {
+  return Array.isArray(stored) ? stored.filter(isSnapshot) : [];
+}
+
+function mergeSnapshots(stored: readonly SightSnapshot[], added: readonly SightSnapshot[]): readonly SightSnapshot[] {
+  const known = new Set(added.map(({ id }) => id));
+  return newestFirst([...added, ...stored.filter(({ id }) => !known.has(id))]);
+}
+
+export function createSnapshotIndex(
+  storage?: KeyStore | null,
+  removeFile: (path: string) => Promise<void> = async (path) => files?.remove(path),
+) {
+  const store = createPersistedStore<readonly SightSnapshot[]>({
+    key: SNAPSHOTS_STORAGE_KEY,
+    initial: [],
+    revive: reviveSnapshots,
+    merge: mergeSnapshots,
+    storage,
+  });
+  let count = 0;
+
+  /** A file that can't be deleted stays behind; its entry goes all the same. */
+  const drop = async (goes: (snapshot: SightSnapshot) => boolean) => {
+    await store.ready();
+    const gone = store.get().filter(goes);
+    if (gone.length === 0) return;
+    store.set((all) => all.filter((snapshot) => !gone.includes(snapshot)));
+    await Promise.allSettled(gone.map(({ path }) => removeFile(path)));
+  };
+  const add = ({ cameraId, path, takenAt = Date.now() }: NewSnapshot): SightSnapshot => {
+    count += 1;
+    const snapshot = { id: `snap-${takenAt.toString(36)}-${count}`, cameraId, path, takenAt };
+    store.set((all) => newestFirst([snapshot, ...all]));
+    return snapshot;
+  };
+
+  return {
+    ...store,
+    add,
+    /** A picture of a camera that has gone meanwhile is thrown away. */
+    addIfKnown: (snapshot: NewSnapshot, cameraIds: readonly string[]): SightSnapshot | null => {
+      if (cameraIds.includes(snapshot.cameraId)) return add(snapshot);
+      removeFile(snapshot.path).catch(() => {});
+      return null;
+    },
+    remove: (id: string) => drop((snapshot) => snapshot.id === id),
+    removeForCamera: (cameraId: string) => drop((snapshot) => snapshot.cameraId === cameraId),
+    retainCameras: (cameraIds: readonly string[]) => drop(({ cameraId }) => !cameraIds.includes(cameraId)),
+    list: (cameraId?: string) =>
+      cameraId === undefined ? store.get() : store.get().filter((snapshot) => snapshot.cameraId === cameraId),
+  };
+}
+
+export const snapshotIndex = createSnapshotIndex();
+
+export function useSnapshots(cameraId?: string): readonly SightSnapshot[] {
+  const all = usePersisted(snapshotIndex);
+  return useMemo(
+    () => (cameraId === undefined ? all : all.filter((snapshot) => snapshot.cameraId === cameraId)),
+    [all, cameraId],
+  );
+}
+
 export const plainPath = (path: string): string => path.replace(/^file:\/\//i, '');
 
 /** The camera's id names the file, so it keeps nothing that could lead out of the folder. */
@@ -21,7 +111,7 @@ export function snapshotPathFor(directory: string, cameraId: string, ms: number)
   return `${plainPath(directory).replace(/\/+$/, '')}/${name}-${ms}.jpg`;
 }
 
-export const vlcHasPicture = ({ currentTime }: { currentTime?: number }): boolean => (currentTime ?? 0) > 0;
+export const vlcHasPicture = (progress?: { currentTime?: number }): boolean => (progress?.currentTime ?? 0) > 0;
 
-export const vlcSnapshotOk = ({ path, success }: { path?: string; success?: boolean }): boolean =>
-  Boolean(path) && success !== false;
+export const vlcSnapshotOk = (still?: { path?: string; success?: boolean }): boolean =>
+  Boolean(still?.path) && still?.success !== false;

@@ -15,6 +15,8 @@ export interface PersistedOptions<Value> {
   storage?: KeyStore | null;
   /** From the last change to the write. */
   debounceMs?: number;
+  /** From the first change that isn't written yet to the write, however many follow. */
+  latestMs?: number;
 }
 
 /** One value kept on the device: loaded once, replaced whole, written whole. */
@@ -39,6 +41,7 @@ export function createPersistedStore<Value>({
   serialize = (value) => value,
   storage,
   debounceMs = 0,
+  latestMs = Number.POSITIVE_INFINITY,
 }: PersistedOptions<Value>): PersistedStore<Value> {
   // Stores are made while modules load, when the device may not be there yet.
   const access = () => (storage === undefined ? deviceStore() : storage);
@@ -48,20 +51,27 @@ export function createPersistedStore<Value>({
   let loaded = false;
   let loading: Promise<void> | null = null;
   let timer: ReturnType<typeof setTimeout> | undefined;
+  let unsavedSince: number | null = null;
 
   const tell = () => {
     for (const listener of [...listeners]) listener();
   };
   const save = async () => {
     clearTimeout(timer);
+    unsavedSince = null;
     // A failed write is made good by the next change, which writes the whole value again.
     await keepJson(access, key, serialize(value));
   };
   const schedule = () => {
     if (!loaded) return;
     clearTimeout(timer);
-    if (debounceMs > 0) timer = setTimeout(() => void save(), debounceMs);
-    else void save();
+    if (debounceMs <= 0) {
+      void save();
+      return;
+    }
+    const now = performance.now();
+    unsavedSince ??= now;
+    timer = setTimeout(() => void save(), Math.max(0, Math.min(debounceMs, unsavedSince + latestMs - now)));
   };
   const load = async () => {
     const stored = await readJson(access, key);

@@ -1,14 +1,13 @@
-import { useCallback, useEffect, useMemo, useRef, useState } from 'react';
+import { useCallback, useEffect, useRef, useState } from 'react';
+import { useMemberKit } from '@/cameras/member-hooks';
 import { i18n } from '@/foundation';
 import {
   approvePairing,
-  memberKitOf,
   openPairing,
   type PairingTicket,
   pollPairing,
   qk,
   type SavedSignin,
-  useDeps,
   useMutation,
   useQuery,
 } from '@/state';
@@ -18,11 +17,6 @@ import { pairingFaultText, signInFaultText } from './fault-texts';
 export const PAIR_POLL_MS = 3000;
 /** Width and height of the code that a phone's camera reads. */
 export const QR_SIZE = 220;
-
-export function useMemberKit() {
-  const deps = useDeps();
-  return useMemo(() => memberKitOf(deps), [deps]);
-}
 
 /** Signs in with what the phone handed over; answers what went wrong. */
 export async function takeHandoff(credentials: SavedSignin, onSignIn: SignInAction): Promise<string | null> {

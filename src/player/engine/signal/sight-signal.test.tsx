@@ -21,7 +21,7 @@ const done: string[] = [];
 const happened = () => done.splice(0);
 const vitals: VitalsEvent[] = [];
 
-vi.mock('@/cameras', async (load) => ({
+vi.mock('@/cameras/vitals', async (load) => ({
   ...(await load<object>()),
   reportVitals: (event: VitalsEvent) => vitals.push(event),
 }));

@@ -1,0 +1,2 @@
+/** Text keys of the camera mode. */
+export const SIGHT_COPY = { signOut: 'qkjv0fma' } as const;

@@ -1,0 +1,22 @@
+import { useMemo, useSyncExternalStore } from 'react';
+import { type MemberKit, memberKitOf, useDeps } from '@/state';
+import { activeEntry, type MemberEntry, readMemberBook, watchMemberBook } from './member-book';
+
+export function useMemberKit(): MemberKit {
+  const deps = useDeps();
+  return useMemo(() => memberKitOf(deps), [deps]);
+}
+
+export interface ActiveMember {
+  account: MemberEntry | null;
+  loaded: boolean;
+  pendingLocale?: string | null;
+}
+
+export function useActiveMember(): ActiveMember {
+  const book = useSyncExternalStore(watchMemberBook, readMemberBook);
+  return useMemo(() => {
+    const { loaded, pendingLocale } = book;
+    return { account: activeEntry(book), loaded, pendingLocale };
+  }, [book]);
+}

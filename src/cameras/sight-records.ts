@@ -1,0 +1,81 @@
+import { isRecord } from '@/foundation';
+import { normalizeRoom } from './rooms';
+import { buildSightCode, defaultNameFor } from './sight-codes';
+import type { Sight, SightClip, SightPrefs } from './sights.types';
+
+const MEGABYTE = 1024 ** 2;
+
+export const DEFAULT_SIGHT_PREFS: SightPrefs = {
+  sleep: false,
+  audio: false,
+  record: false,
+  timezone: '',
+  engine: 'auto',
+};
+
+/** The device's own zone first. */
+export const SIGHT_TIMEZONES = [
+  '',
+  'UTC',
+  'America/Los_Angeles',
+  'America/Denver',
+  'America/Chicago',
+  'America/New_York',
+  'America/Sao_Paulo',
+  'Europe/London',
+  'Europe/Lisbon',
+  'Europe/Madrid',
+  'Europe/Paris',
+  'Europe/Berlin',
+  'Europe/Athens',
+  'Europe/Moscow',
+  'Asia/Jerusalem',
+  'Asia/Dubai',
+  'Asia/Karachi',
+  'Asia/Kolkata',
+  'Asia/Bangkok',
+  'Asia/Shanghai',
+  'Asia/Tokyo',
+  'Australia/Sydney',
+  'Pacific/Auckland',
+] as const;
+
+const isText = (value: unknown): value is string => typeof value === 'string';
+
+/** A stored or received record made ready for the list; null for one that names no camera. */
+export function reviveSight(record: unknown): Sight | null {
+  if (!isRecord(record) || !isText(record.id) || !record.id || !isText(record.url) || !record.url) return null;
+  const { room: given, ...rest } = record;
+  const { id, url } = record as { id: string; url: string };
+  const name = isText(record.name) && record.name ? record.name : defaultNameFor(url);
+  const room = normalizeRoom(given);
+  return {
+    ...rest,
+    id,
+    url,
+    name,
+    code: isText(record.code) && record.code ? record.code : buildSightCode(name, url),
+    addedAt: Number.isFinite(record.addedAt) ? (record.addedAt as number) : 0,
+    settings: { ...DEFAULT_SIGHT_PREFS, ...(isRecord(record.settings) && record.settings) },
+    ...(room !== null && { room }),
+  };
+}
+
+export function reviveSights(records: unknown): readonly Sight[] {
+  return Array.isArray(records) ? records.flatMap((record) => reviveSight(record) ?? []) : [];
+}
+
+export function reviveClips(records: unknown): readonly SightClip[] {
+  if (!Array.isArray(records)) return [];
+  return records.filter((record) => isRecord(record) && isText(record.id) && isText(record.url));
+}
+
+/** "512 MB", or "1.5 GB" from 1024 MB on. */
+export function formatClipSize(bytes: number): string {
+  const megabytes = bytes / MEGABYTE;
+  return megabytes >= 1024 ? `${(megabytes / 1024).toFixed(1)} GB` : `${Math.round(megabytes)} MB`;
+}
+
+export function isLocalClip({ url }: Pick<SightClip, 'url'>): boolean {
+  return !/^https?:\/\//i.test(url);
+}
