@@ -52,7 +52,9 @@ export interface PackOptions {
   clock?: () => number;
 }
 
-export function keptInSnapshot([scope]: readonly unknown[]): boolean {
+export function keptInSnapshot([scope, , params]: readonly unknown[]): boolean {
+  // Channels with their whole guides would be megabytes at each write.
+  if (isRecord(params) && params.listings === true) return false;
   return typeof scope === 'string' && !LEFT_OUT.some((head) => scope === head || scope.startsWith(`${head}-`));
 }
 
