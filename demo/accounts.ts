@@ -78,6 +78,8 @@ function startAccounts(): Account[] {
         default: { autoOpenFeedId: '101' },
       }),
     }),
+    // Has watched and kept nothing yet.
+    account('new', 'new', { viewers: [freshViewer(1, 'Jamie', 3)] }),
     account('camera', 'camera', { kind: 'member' }),
   ];
 }
