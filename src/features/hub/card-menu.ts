@@ -1,6 +1,7 @@
 import { LAUNCH_COPY } from '@/state';
 import { MENU_COPY } from './copy';
 import type { CardKind } from './list-records';
+import type { PinMove } from './pin-marks';
 import { type DoorState, doorOptions } from './station-door';
 
 /** The row in which a card was held. */
@@ -40,7 +41,7 @@ export function confirmsUnpin(place: HubPlace): boolean {
 }
 
 /** What a long press does: a menu where there is more than one thing to do, else the one thing at once. */
-export function holdMove(place: HubPlace, pinned: boolean, kind: CardKind): 'menu' | 'approve-flip' | 'flip' {
+export function holdMove(place: HubPlace, pinned: boolean, kind: CardKind): 'menu' | PinMove {
   if (kind === 'station' || hubActions(place).length > 1) return 'menu';
   return pinned && confirmsUnpin(place) ? 'approve-flip' : 'flip';
 }

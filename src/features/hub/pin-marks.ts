@@ -23,7 +23,9 @@ export function pinCardMarks(card: CatalogueCard): PinCardMarks {
   return { ...NO_MARKS, bar: resumeShare(card), barLabel: begun ? PINS_COPY.resume : null };
 }
 
+export type PinMove = 'approve-flip' | 'flip';
+
 /** On a long press an unpin is asked about first. */
-export function pinShelfHold(pinned: boolean): 'approve-flip' | 'flip' {
+export function pinShelfHold(pinned: boolean): PinMove {
   return pinned ? 'approve-flip' : 'flip';
 }

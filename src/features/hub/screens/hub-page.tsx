@@ -41,12 +41,12 @@ export default function HubPage({ onOpen, backGuard, onNested, onGlimpses }: Hub
     (place: HubPlace, item: CatalogueCard, pinned: boolean) => {
       const move = holdMove(place, pinned, item.kind);
       if (move === 'menu') setHeld({ place, item });
-      else pinHold(item, move === 'approve-flip');
+      else pinHold(item, move);
     },
     [pinHold],
   );
   const act = ({ place, item }: HeldCard, action: HubAction, pinned: boolean) => {
-    if (action === 'pin') pinHold(item, pinned && confirmsUnpin(place));
+    if (action === 'pin') pinHold(item, pinned && confirmsUnpin(place) ? 'approve-flip' : 'flip');
     else askRemoval(dropTitleKey(item.kind), item.title, () => drop(item), setAsking);
   };
 

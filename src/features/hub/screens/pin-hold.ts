@@ -4,6 +4,7 @@ import { raiseAlert, requestApprove } from '@/kit';
 import { PINS_COPY, pinFailureCopy } from '../copy';
 import type { CatalogueCard } from '../list-records';
 import { usePinToggle } from '../overrides';
+import { type PinMove, pinShelfHold } from '../pin-marks';
 
 type HeldCard = Pick<CatalogueCard, 'kind' | 'id' | 'title' | 'pinned'>;
 /** Told while a question stands, so that "back" is left to it. */
@@ -24,16 +25,22 @@ export function askRemoval(titleKey: string, name: string, remove: () => void, o
   });
 }
 
-/** Pins or unpins a card, after a question where `asks` is set, and tells when the service refused. */
-export function usePinHold(onDialog?: OnDialog): (card: HeldCard, asks: boolean) => void {
+/** Pins or unpins a card, after a question when it asks for one, and tells when the service refused. */
+export function usePinHold(onDialog?: OnDialog): (card: HeldCard, move: PinMove) => void {
   const toggle = usePinToggle((previous) => raiseAlert(i18n.t(pinFailureCopy(previous))));
   const dialog = useLatest(onDialog);
   return useCallback(
-    ({ kind, id, title, pinned }, asks) => {
+    ({ kind, id, title, pinned }, move) => {
       const flip = () => toggle({ kind, id, pinned });
-      if (asks) askRemoval(PINS_COPY.unpinTitle, title, flip, dialog.current);
-      else flip();
+      if (move === 'flip') flip();
+      else askRemoval(PINS_COPY.unpinTitle, title, flip, dialog.current);
     },
     [toggle, dialog],
   );
+}
+
+/** What a long press does wherever it does nothing else. */
+export function useShelfHold(onDialog?: OnDialog): (card: HeldCard, pinned: boolean) => void {
+  const pinHold = usePinHold(onDialog);
+  return useCallback((card, pinned) => pinHold(card, pinShelfHold(pinned)), [pinHold]);
 }

@@ -36,7 +36,7 @@ import { PIN_SHELF_ORDER, pinLoungeShelves, pinPageFace, pinsLead } from '../pin
 import { StationHoldMenu } from './hold-menu';
 import { NothingPinned } from './nothing-pinned';
 import { PinsHero } from './pin-hero';
-import { usePinHold } from './pin-hold';
+import { useShelfHold } from './pin-hold';
 import { PinShelfCard, type PinShelfCardProps, pinCardArt } from './pin-shelf-card';
 
 const NO_EDGES: [] = [];
@@ -87,13 +87,13 @@ export default function PinsLoungePage({ onOpen, backGuard, onNested }: PinsLoun
   const [asking, setAsking] = useState(false);
   const letGo = useCallback(() => setHeld(null), []);
   useNestedBack({ backGuard, onNested }, [asking && 'dialog', held && letGo]);
-  const pinHold = usePinHold(setAsking);
+  const shelfHold = useShelfHold(setAsking);
   const onHold = useCallback(
     (item: CatalogueCard, pinned: boolean) => {
       if (item.kind === 'station') setHeld(item);
-      else pinHold(item, pinned);
+      else shelfHold(item, pinned);
     },
-    [pinHold],
+    [shelfHold],
   );
 
   const featured = useLoungeFeaturedStore<CatalogueCard>();
@@ -164,7 +164,7 @@ export default function PinsLoungePage({ onOpen, backGuard, onNested }: PinsLoun
       <HubOpenProvider value={onOpen}>
         <AnchoredLoungePage>
           {body()}
-          {held ? <StationHoldMenu station={held} onClose={letGo} onPin={(pinned) => pinHold(held, pinned)} /> : null}
+          {held ? <StationHoldMenu station={held} onClose={letGo} onPin={(pinned) => shelfHold(held, pinned)} /> : null}
         </AnchoredLoungePage>
       </HubOpenProvider>
     </Page>

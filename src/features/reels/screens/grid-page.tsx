@@ -1,10 +1,11 @@
+import { useShelfHold } from '@/features/hub/screens/pin-hold';
 import { useTexts } from '@/foundation';
 import { Page, StyledText, usePalette } from '@/kit';
 import { AnchoredLoungePage } from '@/lounge';
 import { shelfTitleKey } from '../play-labels';
 import type { ReelKind } from '../records.types';
 import { CategoryGrid } from './category-grid';
-import { type OpenTitle, useCardHold } from './poster-card';
+import type { OpenTitle } from './poster-card';
 
 const NO_EDGES: [] = [];
 
@@ -20,7 +21,7 @@ export default function ReelsGridPage({
 }) {
   const t = useTexts();
   const { spacing } = usePalette();
-  const onHold = useCardHold();
+  const onHold = useShelfHold();
   return (
     <Page edges={NO_EDGES} style={{ paddingTop: spacing(8) }}>
       <AnchoredLoungePage>
