@@ -4,6 +4,7 @@ import { LoungeFilterPanel } from '@/lounge';
 import { FIND_COPY } from '../copy';
 import { draftStep, seedDraft, settleDraft } from '../filter-draft';
 import { type FindFilters, OPEN_FILTERS } from '../filters';
+import { useFindGenres } from '../state';
 import { FindFilterFields } from './filter-fields';
 
 export interface FindFilterPanelProps {
@@ -19,6 +20,8 @@ export interface FindFilterPanelProps {
 export function FindFilterPanel({ visible, value, onApply, onClose }: FindFilterPanelProps) {
   const t = useTexts();
   const language = useTextsLanguage();
+  // Asked for before the panel opens, so that it opens whole.
+  useFindGenres();
   const [draft, dispatch] = useReducer(draftStep, value, (filters) => seedDraft(filters, language));
   // Before the panel is painted, or it would show for a moment what was forgotten.
   useLayoutEffect(() => {

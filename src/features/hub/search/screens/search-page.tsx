@@ -96,10 +96,7 @@ export default function FindLoungePage({ call, backGuard, onNested, onOpen }: Fi
 
   useNestedBack({ backGuard, onNested }, [panelOpen && closePanel, (asking || held !== null) && 'dialog']);
   const pinHold = usePinHold(setAsking);
-  const flipPin = useCallback(
-    (hit: FindHit, pinned: boolean) => pinHold(hit, pinShelfHold(pinned) === 'approve-flip'),
-    [pinHold],
-  );
+  const flipPin = useCallback((hit: FindHit, pinned: boolean) => pinHold(hit, pinShelfHold(pinned)), [pinHold]);
   const onHold = useCallback(
     (hit: FindHit, pinned: boolean) => (hit.kind === 'station' ? setHeld(hit) : flipPin(hit, pinned)),
     [flipPin],
