@@ -1,5 +1,3 @@
-/** With what multiview opens: the tile to show, or a notice that the set is full. */
-export interface MultiviewEntry {
-  stationId?: string | number;
-  full?: boolean;
-}
+/** With what multiview opens: nothing in mind, the station to land on, or the name of one that found no room. */
+export type MultiviewEntry =
+  { owner?: undefined; full?: undefined } | { owner: string; full?: undefined } | { full: string; owner?: undefined };

@@ -4,9 +4,10 @@ import type { RailKey } from '@/features/routes.types';
 import { i18n } from '@/foundation';
 import { backAnsweredApprove, hasOpenModal, requestApprove } from '@/kit';
 import { type BackFunction, loungeLayerUp, nudgeLoungeFocus } from '@/lounge';
-import { type BackChain, type BackStep, doubledBack, passBackPlan, passTakesBack, raillessSection } from './back-plan';
+import { type BackChain, type BackStep, doubledBack, passBackPlan, passTakesBack } from './back-plan';
 import type { FocusPlaces } from './focus-places';
 import type { LoungeWays } from './lounge-routes';
+import { raillessSection } from './sections';
 
 const LEAVE_COPY = { title: 'q45ag2z8', approve: 'qfpilfan', abort: 'qg04bcqo' } as const;
 
@@ -18,6 +19,7 @@ interface BackKeyParts {
   ways: LoungeWays;
   pageGuard: Guard;
   playerGuard: Guard;
+  multiviewGuard: Guard;
   /** The shown page has something open. */
   nested: RefObject<boolean>;
   active: RailKey;
@@ -45,14 +47,14 @@ export function useBackKey(parts: BackKeyParts): void {
 
     /** Answers whether the step is done. */
     const carryOut = (step: BackStep): boolean => {
-      const { places, ways, pageGuard, playerGuard, goHome } = latest.current;
+      const { places, ways, pageGuard, playerGuard, multiviewGuard, goHome } = latest.current;
       switch (step) {
         case 'projector':
           return playerGuard.current?.() ?? false;
         case 'page':
           return pageGuard.current?.() ?? false;
         case 'multiview':
-          return false;
+          return multiviewGuard.current?.() ?? false;
         case 'to-content':
           return places.toContent.current?.() ?? false;
         case 'pop':

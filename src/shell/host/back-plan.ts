@@ -1,4 +1,3 @@
-import type { RailKey } from '@/features/routes.types';
 import { remoteMove } from '@/foundation';
 import type { SpotPlace } from '@/lounge';
 
@@ -45,10 +44,6 @@ export function passBackPlan(facts: BackFacts): BackStep[] {
   if (facts.railless) return ['page', 'to-hub'];
   if (facts.pageNested || facts.spot === 'content') return ['page', facts.hasTabs ? 'to-tabs' : 'to-rail'];
   return facts.spot === 'tabs' ? ['to-rail'] : ['ask-leave'];
-}
-
-export function raillessSection(key: RailKey): boolean {
-  return key === 'glimpses';
 }
 
 export function isFocusMove(eventType: string, keyAction: number | undefined): boolean {

@@ -4,8 +4,6 @@ import { FocusPrimingContext } from '@/kit';
 import { KeptShownContext, LoungeCoverScope, LoungeSpotContext } from '@/lounge';
 import { keptWaking, type RailSpot } from './kept-state';
 
-export * from './kept-state';
-
 const never = () => false;
 
 interface KeptSectionProps {

@@ -1,6 +1,7 @@
 import { expect, test, vi } from 'vitest';
 import type { RailKey } from '@/features/routes.types';
-import { dropKept, keepsSection, keptFor, keptStart, keptWaking, RailSpot, resetKept } from './kept-state';
+import { dropKept, keptFor, keptStart, keptWaking, RailSpot, resetKept } from './kept-state';
+import { keepsSection } from './sections';
 
 /** The sections still drawn after each visit. */
 function walk(count: number, ...visits: RailKey[]): string[] {

@@ -8,14 +8,8 @@ export interface KeptSections {
 
 type KeepTest = (key: RailKey) => boolean;
 
-const KEEPABLE: readonly RailKey[] = ['hub', 'pins', 'stations', 'reels'];
-
 function restrict(kept: KeptSections, lastSeen: readonly RailKey[]): KeptSections {
   return { drawn: kept.drawn.filter((key) => lastSeen.includes(key)), lastSeen };
-}
-
-export function keepsSection(key: RailKey): boolean {
-  return KEEPABLE.includes(key);
 }
 
 export function sectionsKept(fewPlayers: boolean): number {

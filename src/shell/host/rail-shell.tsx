@@ -33,8 +33,8 @@ import {
   railYields,
 } from './focus-rescue';
 import { PassRailFloor } from './rail-floor';
+import { FLOOR_KEYS } from './sections';
 
-const FLOOR_KEYS: readonly RailKey[] = ['prefs', 'devlogs'];
 const NO_EDGES: [] = [];
 
 export interface RailRow {

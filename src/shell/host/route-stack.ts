@@ -1,5 +1,6 @@
-import type { LoungeRoute, RailKey } from '@/features/routes.types';
+import type { LoungeRoute } from '@/features/routes.types';
 import type { Showing } from '@/player/engine/showing.types';
+import { routeRow } from './routes';
 
 /** The routes above the sections, bottom first, and the viewer they belong to. */
 export interface LoungeStack {
@@ -38,24 +39,8 @@ export function swapRouteIf(stack: LoungeStack, viewer: Viewer, test: RouteTest,
 }
 
 export function routeKey(route: LoungeRoute, showingKey: ShowingKeyOf): string {
-  switch (route.name) {
-    case 'reel':
-    case 'saga':
-    case 'fixture':
-      return `${route.name}:${route.id}`;
-    case 'chapters':
-      return `chapters:${route.sagaId}`;
-    case 'reels-grid':
-      return `reels-grid:${route.kind}:${route.categoryId}`;
-    case 'station-reruns':
-      return `station-reruns:${route.station.id}`;
-    case 'sport-board':
-      return `sport-board:${route.sportId}`;
-    case 'projector':
-      return `projector:${showingKey(route.showing)}`;
-    default:
-      return route.name;
-  }
+  const part = route.name === 'projector' ? showingKey(route.showing) : routeRow(route).key?.(route);
+  return part === undefined ? route.name : `${route.name}:${part}`;
 }
 
 /** A page keeps its state as long as it keeps its place and its route. */
@@ -81,12 +66,4 @@ export function openMultiviewRoute(stack: LoungeStack, viewer: Viewer, route: Lo
   if (routes.at(-1)?.name !== 'projector') return pushLoungeRoute(stack, viewer, route);
   const replaced = routes.at(-2)?.name === 'multiview' ? 2 : 1;
   return { viewer, routes: [...routes.slice(0, -replaced), route] };
-}
-
-export function railShown(key: RailKey, developerView = false): boolean {
-  return key !== 'devlogs' || developerView;
-}
-
-export function railOpensDevLogs(key: RailKey): boolean {
-  return key === 'devlogs';
 }
