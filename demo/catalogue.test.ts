@@ -105,7 +105,7 @@ test('a category pages through all of its titles without repeats', async () => {
 
 test('the guide has no holes, and every channel that sends one is always showing something', async () => {
   const now = Date.now();
-  const rows = await client.data('channels/in-category/200/0/100/asc?whole_guide=1');
+  const rows = await client.data('channels/in-category/208/0/50/asc?whole_guide=1');
   const at = (stamp: string) => Date.parse(stamp.replace(/(....)(..)(..)(..)(..)(..) \+0000/, '$1-$2-$3T$4:$5:$6Z'));
   let guides = 0;
   for (const { full } of rows) {
@@ -113,7 +113,7 @@ test('the guide has no holes, and every channel that sends one is always showing
     guides++;
     for (const [place, { start }] of full.entries()) if (place) expect(start).toBe(full[place - 1].stop);
     expect(at(full[0].start)).toBeLessThan(now);
-    expect(at(full.at(-1).stop)).toBeGreaterThan(now + 12 * 3_600_000);
+    expect(at(full.at(-1).stop)).toBeGreaterThan(now + 35 * 3_600_000);
   }
   expect(guides).toBeGreaterThan(20);
   expect(guides).toBeLessThan(rows.length);

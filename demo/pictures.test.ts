@@ -29,7 +29,7 @@ test('every address that the records carry leads to a picture, and titles are es
     'films/in-category/12/0/15',
     'films/categories',
     'shows/by-id/trial-saga',
-    'channels/in-category/200/0/100/asc?whole_guide=0',
+    'channels/in-category/200/0/40/asc?whole_guide=0',
     'channels/categories',
     'live-matches/sports?offset=0&limit=30',
     'matches/sports',

@@ -1,4 +1,6 @@
+import { hasLogo, oddGuide } from './odd-stations.ts';
 import { Seeded } from './seeded.ts';
+import { GROUPS, type StationGroup } from './station-groups.ts';
 
 export interface Station {
   id: string;
@@ -8,6 +10,7 @@ export interface Station {
   hasGuide: boolean;
   /** Some can't be watched later. */
   hasArchive: boolean;
+  hasLogo: boolean;
   hue: number;
 }
 
@@ -22,114 +25,6 @@ export interface Programme {
   archiveId: number | null;
 }
 
-interface StationGroup {
-  id: number;
-  name: string;
-  parts: string[];
-  stations: string[];
-  shows: string[];
-}
-
-const GROUPS: StationGroup[] = [
-  {
-    id: 201,
-    name: 'News',
-    parts: ['World', 'Business'],
-    stations: ['Meridian News', 'Harbour 24', 'Ledger Business', 'Weatherglass', 'Parliament Square', 'Europa Report'],
-    shows: [
-      'Morning Briefing',
-      'The Hour',
-      'Markets at Noon',
-      'World in Focus',
-      'The Weather Room',
-      'Evening Edition',
-      'Late Desk',
-      'Correspondents',
-    ],
-  },
-  {
-    id: 202,
-    name: 'Entertainment',
-    parts: ['Series', 'Shows'],
-    stations: ['Studio Nord', 'Kite', 'Channel Aurora', 'Parlour', 'Encore Two', 'The Attic'],
-    shows: [
-      'Breakfast Sofa',
-      'Quiz Street',
-      'The Antique Van',
-      'Kitchen Duel',
-      'House Swap',
-      'Talk of the Town',
-      'Late with Lindqvist',
-      'Dance Hall',
-    ],
-  },
-  {
-    id: 203,
-    name: 'Cinema',
-    parts: ['Classics', 'Premieres'],
-    stations: ['Silverscreen', 'Matinée', 'Midnight Reel', 'Cinema Deluxe', 'Black & White'],
-    shows: [
-      'Feature: The Long Harbour',
-      'Feature: Nine Doors',
-      'Short Films',
-      'Behind the Camera',
-      'Feature: Winter Engine',
-      'Feature: The Glass Orchard',
-    ],
-  },
-  {
-    id: 204,
-    name: 'Sport',
-    parts: ['Football', 'Motor'],
-    stations: ['Arena One', 'Arena Two', 'Fairway', 'Pit Lane', 'Centre Court', 'Summit Sport'],
-    shows: [
-      'Match Day Live',
-      'Highlights',
-      'The Training Ground',
-      'Legends',
-      'Grand Prix Weekend',
-      'Studio Sport',
-      'Extra Time',
-    ],
-  },
-  {
-    id: 205,
-    name: 'Kids',
-    parts: ['Cartoons', 'Learning'],
-    stations: ['Button TV', 'Marmalade', 'Tick-Tock', 'Little Comet'],
-    shows: [
-      'Hedgehog Hour',
-      'Letters on Parade',
-      'Robot Workshop',
-      'Story Blanket',
-      'The Snail Express',
-      'Sing with Sparrows',
-    ],
-  },
-  {
-    id: 206,
-    name: 'Documentary',
-    parts: ['Nature', 'History'],
-    stations: ['Wild Atlas', 'Deep Blue', 'Chronicle', 'Engine Room', 'Night Sky'],
-    shows: [
-      'Life on the Reef',
-      'Great Bridges',
-      'The Salt Road',
-      'Animal Architects',
-      'Lost Workshops',
-      'Beyond the Ice',
-      'Machines That Changed Us',
-    ],
-  },
-  {
-    id: 207,
-    name: 'Music',
-    parts: ['Pop', 'Classical'],
-    stations: ['Vinyl', 'Nocturne', 'Backbeat', 'Club Orbit'],
-    shows: ['Top Forty', 'Live from the Ferry House', 'Chamber Hour', 'Slow Grooves', 'New Voices', 'Soundcheck'],
-  },
-];
-
 export interface StationCategory {
   id: number;
   name: string;
@@ -143,9 +38,10 @@ export const stations: Station[] = GROUPS.flatMap((group, row) =>
     return {
       id: String(number),
       name,
-      categories: [group.id, group.id * 10 + (place % 2)],
-      hasGuide: place !== 3,
+      categories: group.parts.length > 0 ? [group.id, group.id * 10 + (place % 2)] : [group.id],
+      hasGuide: place % 25 !== 3,
       hasArchive: place % 3 !== 2,
+      hasLogo: hasLogo(name),
       hue: new Seeded(name).whole(0, 359),
     };
   }),
@@ -153,14 +49,19 @@ export const stations: Station[] = GROUPS.flatMap((group, row) =>
 
 export const stationById = new Map(stations.map((station) => [station.id, station]));
 
+const inCategory = (id: number) =>
+  stations.filter(({ categories }) => categories.includes(id)).map((station) => station.id);
+
 export const stationCategories: StationCategory[] = [
   { id: 200, name: 'All channels', parts: [], ids: stations.map(({ id }) => id) },
   ...GROUPS.map(({ id, name, parts }) => ({
     id,
     name,
     parts: parts.map((part, place) => ({ id: id * 10 + place, name: part })),
-    ids: stations.filter(({ categories }) => categories.includes(id)).map((station) => station.id),
+    ids: inCategory(id),
   })),
+  // A part of "Sport" that is listed for itself too.
+  { id: 2040, name: 'Football', parts: [], ids: inCategory(2040) },
 ];
 
 const DAY = 86_400_000;
@@ -187,7 +88,7 @@ function programmesOfDay(station: Station, day: number): Programme[] {
     });
     start = stop;
   }
-  return programmes;
+  return oddGuide(station, programmes);
 }
 
 /** The guide between two moments, worked out anew each time, so it never ends. */

@@ -14,6 +14,8 @@ import { memory } from './reels.ts';
 
 const DAY = 86_400_000;
 const HOUR = 3_600_000;
+/** As far as a guide page shows. */
+const GUIDE_AHEAD = 36 * HOUR;
 
 /** 20240301183000 +0000 */
 function compactStamp(at: number): string {
@@ -39,15 +41,17 @@ function airingRow(programme: Programme): Row {
   };
 }
 
+const logo = ({ id, hasLogo }: Station) => (hasLogo ? picture(`station/${id}.svg`) : null);
+
 export function stationRow(station: Station, exchange: MemberExchange, whole = false): Row {
   const now = Date.now();
   const { pins, stations: watched } = memory(exchange);
-  const full = whole ? guide(station, now - DAY, now + DAY) : [];
+  const full = whole ? guide(station, now - DAY, now + GUIDE_AHEAD) : [];
   const next = guide(station, now, now + 6 * HOUR).slice(0, 2);
   return {
     id: station.id,
     name: station.name,
-    logo: picture(`station/${station.id}.svg`),
+    logo: logo(station),
     in_my_list: pins.station.has(station.id),
     last_watched_at: watched.get(station.id) ?? null,
     now: Object.fromEntries(next.map((programme, place) => [place, airingRow(programme)])),
@@ -73,11 +77,12 @@ const named = ({ parts }: MemberExchange) => known((parts.ids ?? '').split(','))
 const archiveStations = (ids: readonly string[]) =>
   known(ids).filter(({ hasArchive, hasGuide }) => hasArchive && hasGuide);
 
-const archiveStationRow = ({ id, name }: Station) => ({ id, name, logo: picture(`station/${id}.svg`) });
+const archiveStationRow = (station: Station) => ({ id: station.id, name: station.name, logo: logo(station) });
 
+/** What has no name comes last. */
 function byName<T extends { name: string }>(list: readonly T[], order: string | null | undefined): T[] {
-  const sorted = [...list].sort((a, b) => a.name.localeCompare(b.name));
-  return order === 'desc' ? sorted.reverse() : sorted;
+  const turn = order === 'desc' ? -1 : 1;
+  return [...list].sort((a, b) => Number(!a.name) - Number(!b.name) || turn * a.name.localeCompare(b.name));
 }
 
 export const stationRoutes: RouteTable<MemberExchange> = {
