@@ -1,0 +1,121 @@
+import { useCallback, useEffect, useMemo, useState, useSyncExternalStore } from 'react';
+import { type QueryClient, roamPrefs, switchViewer, useActiveViewer, useDeps, type VisitLedger } from '@/state';
+import { useViewers } from './queries';
+import type { Viewer } from './records.types';
+import { restorableNumber, snapshotOf, type ViewerMemory, viewerMemory } from './viewer-memory';
+
+/** What is drawn of the active viewer, also before the roster is there. */
+export interface ViewerCard {
+  number: number;
+  name: string;
+  emblemUrl: string | null;
+}
+
+type Choose = (viewer: ViewerCard) => void;
+
+export function staleActiveViewer(active: number | null, roster: readonly Viewer[] | null | undefined): boolean {
+  return active !== null && roster != null && !roster.some(({ number }) => number === active);
+}
+
+/** Nobody goes on watching as a viewer who was removed; answers whether that was the active one. */
+export function settleRemovedViewer(
+  ledger: VisitLedger,
+  cache: QueryClient,
+  memory: ViewerMemory,
+  number: number,
+): boolean {
+  const active = ledger.snapshot().viewer === number;
+  if (active || memory.peek()?.number === number) void memory.drop();
+  if (active) switchViewer(ledger, cache, null);
+  return active;
+}
+
+export function settleErasedViewer(
+  ledger: VisitLedger,
+  cache: QueryClient,
+  memory: ViewerMemory,
+  prefs: Pick<typeof roamPrefs, 'dropViewer'>,
+  number: number,
+): boolean {
+  // What can't be forgotten now is no harm: nobody has this number any more.
+  if (ledger.snapshot().pass) prefs.dropViewer(number).catch(() => {});
+  return settleRemovedViewer(ledger, cache, memory, number);
+}
+
+/** Forgets the last viewer whenever the account signs out. */
+export function guardViewerMemory(ledger: VisitLedger, memory: ViewerMemory): () => void {
+  let known = ledger.passClosings();
+  return ledger.admit(() => {
+    if (ledger.passClosings() === known) return;
+    known = ledger.passClosings();
+    void memory.drop();
+  });
+}
+
+export function usePassHolder(): string | null {
+  return useDeps().session.snapshot().pass?.username ?? null;
+}
+
+export function useActiveViewerCard(): ViewerCard | null {
+  const { viewer } = useActiveViewer();
+  const { data: roster } = useViewers();
+  const remembered = useSyncExternalStore(viewerMemory.subscribe, viewerMemory.peek);
+  return useMemo(() => {
+    if (viewer === null) return null;
+    const known =
+      roster?.find(({ number }) => number === viewer) ?? (remembered?.number === viewer ? remembered : null);
+    return { number: viewer, name: known?.name ?? '', emblemUrl: known?.emblemUrl ?? null };
+  }, [viewer, roster, remembered]);
+}
+
+/** Remembers the choice on this device and makes it the active viewer. */
+export function useChooseViewer(onChosen?: (number: number) => void): Choose {
+  const holder = usePassHolder();
+  const { setActiveViewer } = useActiveViewer();
+  return useCallback(
+    (viewer) => {
+      if (holder !== null) void viewerMemory.keep(snapshotOf(viewer, holder));
+      (onChosen ?? setActiveViewer)(viewer.number);
+    },
+    [holder, onChosen, setActiveViewer],
+  );
+}
+
+/** Lasts as long as the signed-in visit; television and phone mount it once. */
+export function useViewerMemoryGuard(): void {
+  const { session, queryClient } = useDeps();
+  const { viewer } = useActiveViewer();
+  const { data: roster, isSuccess, isFetching } = useViewers();
+  useEffect(() => guardViewerMemory(session, viewerMemory), [session]);
+  const gone = isSuccess && !isFetching && staleActiveViewer(viewer, roster);
+  useEffect(() => {
+    if (gone && viewer !== null) settleRemovedViewer(session, queryClient, viewerMemory, viewer);
+  }, [gone, viewer, session, queryClient]);
+}
+
+/** Brings back the last viewer where the account wishes it; true until it is known that there is none. */
+export function useViewerRestore(onChosen: (number: number) => void): boolean {
+  const holder = usePassHolder();
+  const [restoring, setRestoring] = useState(true);
+  useEffect(() => {
+    let wanted = true;
+    const remembers = async () => {
+      try {
+        return holder !== null && (await roamPrefs.globalFor(holder)).rememberLastViewer;
+      } catch {
+        // Asking once too often does less harm than the wrong viewer.
+        return false;
+      }
+    };
+    void Promise.all([viewerMemory.recall(), remembers()]).then(([snapshot, remember]) => {
+      if (!wanted) return;
+      const number = remember ? restorableNumber(snapshot, holder) : null;
+      if (number === null) setRestoring(false);
+      else onChosen(number);
+    });
+    return () => {
+      wanted = false;
+    };
+  }, [holder, onChosen]);
+  return restoring;
+}

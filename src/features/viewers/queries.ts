@@ -1,0 +1,101 @@
+import { z } from 'zod';
+import { endpointFor, isRecord, type WireAgent } from '@/foundation';
+import { type QueryClient, qk, queryOptions, useApiAgent, useMutation, useQuery, useQueryClient } from '@/state';
+import type { WriteBody } from './drafts';
+import type { EmblemShelf, Viewer, ViewerSettings } from './records.types';
+import { ROUTE, toEmblemShelf, toViewer, WireRow } from './wire';
+
+const VIEWERS_FEATURE = 'viewers';
+const EMBLEMS_SCOPE = 'viewer-emblems';
+const EMBLEM_PAGE = 50;
+const EMBLEMS_FRESH_MS = 30 * 60_000;
+
+export function fetchViewers(agent: WireAgent): Promise<Viewer[]> {
+  return agent.pullRows({ route: endpointFor(ROUTE.roster), wire: WireRow, into: toViewer });
+}
+
+/** One roster for all viewers of the account. */
+export function rosterQuery(agent: WireAgent) {
+  return queryOptions({ queryKey: qk.list(VIEWERS_FEATURE), queryFn: () => fetchViewers(agent) });
+}
+
+export function useViewers() {
+  return useQuery(rosterQuery(useApiAgent()));
+}
+
+export function rosterSettings(
+  roster: readonly Viewer[] | null | undefined,
+  number: number | null,
+): ViewerSettings | null {
+  return roster?.find((viewer) => viewer.number === number)?.settings ?? null;
+}
+
+export function fetchEmblemShelves(agent: WireAgent, offset = 0, limit = EMBLEM_PAGE): Promise<EmblemShelf[]> {
+  const route = endpointFor(ROUTE.emblems);
+  return agent.pullRows({ route, query: { offset, limit }, wire: WireRow, into: toEmblemShelf });
+}
+
+export function useEmblemShelves() {
+  const agent = useApiAgent();
+  return useQuery({
+    queryKey: qk.list(EMBLEMS_SCOPE, { offset: 0, limit: EMBLEM_PAGE }),
+    queryFn: () => fetchEmblemShelves(agent),
+    staleTime: EMBLEMS_FRESH_MS,
+  });
+}
+
+/** The new viewer; null when the service doesn't tell it. */
+export function addViewer(agent: WireAgent, body: WriteBody): Promise<Viewer | null> {
+  const into = (row: unknown) => (isRecord(row) ? toViewer(row) : null);
+  return agent.pushItem({ route: endpointFor(ROUTE.roster), body, wire: z.unknown(), into });
+}
+
+export async function changeViewer(agent: WireAgent, number: number, body: WriteBody): Promise<void> {
+  await agent.pushItem({ route: endpointFor(ROUTE.single, number), method: 'PUT', body });
+}
+
+export async function storeViewerSettings(agent: WireAgent, number: number, body: WriteBody): Promise<void> {
+  await agent.pushItem({ route: endpointFor(ROUTE.settings, number), method: 'PUT', body });
+}
+
+export async function dropViewer(agent: WireAgent, number: number): Promise<void> {
+  await agent.pushItem({ route: endpointFor(ROUTE.single, number), method: 'DELETE' });
+}
+
+/** The rest of the roster keeps its age: it is no newer than it was. */
+export function forgetCachedViewer(cache: QueryClient, number: number): void {
+  const key = qk.list(VIEWERS_FEATURE);
+  const updatedAt = cache.getQueryState(key)?.dataUpdatedAt;
+  cache.setQueryData<Viewer[]>(key, (roster) => roster?.filter((viewer) => viewer.number !== number), { updatedAt });
+}
+
+/** Every write that succeeds has the roster fetched again, at once where it is shown. */
+function useRosterWrite<Input, Result>(write: (agent: WireAgent, input: Input) => Promise<Result>) {
+  const agent = useApiAgent();
+  const cache = useQueryClient();
+  return useMutation({
+    mutationFn: (input: Input) => write(agent, input),
+    onSuccess: () => void cache.invalidateQueries({ queryKey: qk.all(VIEWERS_FEATURE) }),
+  });
+}
+
+export interface ViewerWrite {
+  number: number;
+  body: WriteBody;
+}
+
+export const useAddViewer = () => useRosterWrite(addViewer);
+
+export const useChangeViewer = () =>
+  useRosterWrite((agent, { number, body }: ViewerWrite) => changeViewer(agent, number, body));
+
+export const useStoreViewerSettings = () =>
+  useRosterWrite((agent, { number, body }: ViewerWrite) => storeViewerSettings(agent, number, body));
+
+export function useDropViewer() {
+  const cache = useQueryClient();
+  return useRosterWrite(async (agent, number: number) => {
+    await dropViewer(agent, number);
+    forgetCachedViewer(cache, number);
+  });
+}
