@@ -233,3 +233,13 @@ test('the updater host gets the ticker token, and nothing without one', async ()
   await agent.fetchUrl({ ...call, url: 'https://updater.api.test.evil.test/scores' });
   expect(sent.map(({ headers }) => headers.Authorization)).toEqual(['Bearer tick', 'own', undefined]);
 });
+
+test('words and ids that would climb out of their address are never sent', async () => {
+  const { agent, sent } = agentWith([fakeReply(200, { data: [{ id: 1 }] })]);
+  for (const part of ['.', '..', '%2E.'])
+    expect(await agent.pullRows({ ...FILMS, route: `find/${part}/20` })).toEqual([]);
+  expect(await agent.pullItem({ ...FILMS, route: 'find/..' })).toBeNull();
+  await expect(agent.pushItem({ route: 'pins/..' })).rejects.toThrow(StatusFault);
+  expect(sent).toEqual([]);
+  expect(await agent.pullRows({ ...FILMS, route: 'find/.../..a' })).toHaveLength(1);
+});

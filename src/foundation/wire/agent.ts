@@ -126,6 +126,11 @@ function keepRows<Wire extends z.ZodType, Into>(
   return kept;
 }
 
+const NOT_FOUND = 404;
+
+/** Whether a part of the path is "." or "..", which every address reader takes for a step within the path. */
+const climbs = (route: string) => /(^|\/)(\.|%2e){1,2}(\/|$)/i.test(route);
+
 /** Carries every request to the service. */
 export class WireAgent {
   readonly hostBook: HostBook;
@@ -208,6 +213,11 @@ export class WireAgent {
 
   async #callApi(method: string, call: WireCall & { body?: unknown }): Promise<{ reply: unknown; url: string }> {
     const { route, query, revision, bare, hardware, body } = call;
+    if (climbs(route)) {
+      // Typed words and ids are parts of an address: such a one would ask something else.
+      if (method === 'GET') return { reply: { data: null }, url: this.hostBook.apiUrl(route, query) };
+      throw new StatusFault(NOT_FOUND, this.hostBook.apiUrl(route, query));
+    }
     for (let attempt = 0; ; attempt += 1) {
       // Built anew for the repeat: host and bearer may have changed.
       const url = this.hostBook.apiUrl(route, query);
