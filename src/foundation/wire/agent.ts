@@ -2,7 +2,7 @@ import type { z } from 'zod';
 import { type FaultNotifier, NoopFaultNotifier } from '../fault-notifier';
 import { isRecord } from '../is-record';
 import { maskFault, maskRoute, maskUrl } from '../masks';
-import { DecodeFault, DeniedFault, isSilentFault, RefusedFault, type StatusFault, statusFault } from './faults';
+import { DecodeFault, DeniedFault, isSilentFault, RefusedFault, StatusFault, statusFault } from './faults';
 import { type CallerCard, frameHeaders, type HeaderOptions, WireHeader } from './headers';
 import type { HostBook, QueryPairs } from './host-book';
 import { noteHostDate } from './host-clock';
