@@ -1,4 +1,4 @@
-import { memo, type ReactNode, useCallback, useEffect, useRef, useState } from 'react';
+import { memo, type ReactNode, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { Focusable } from '@/kit/controls/focusable';
 import { Icon } from '@/kit/icons/icon';
@@ -8,7 +8,7 @@ import { type Palette, usePalette, usePaletteStyles } from '@/kit/palette/palett
 import { Photo } from '@/kit/photos/photo';
 import { StyledText } from '@/kit/text/styled-text';
 import { LaunchBadge } from './badges';
-import { type FocusNode, ringedArtWidth, useLoungeTile, usePreferredNudge } from './tile-focus';
+import { type FocusNode, ringedArtWidth, useCardFocus } from './tile-focus';
 
 export interface CoverCardProps {
   url?: string | null;
@@ -87,45 +87,23 @@ export const CoverCard = memo(function CoverCard(props: CoverCardProps) {
 function TVCard(props: CoverCardProps) {
   const { width, title, onPress, onLongPress, onFocus, hasTVPreferredFocus = false, focusRef, children } = props;
   const styles = usePaletteStyles(makeStyles);
-  const { reportFocus, reportBlur, nextFocusLeft } = useLoungeTile();
-  const node = useRef<FocusNode>(null);
-  const landed = useRef(false);
   const [focused, setFocused] = useState(false);
-  const holds = useRef(false);
-  // Focus that is here when the card is preferred, or comes here later, has landed, even if it moves on at once.
-  // biome-ignore lint/correctness/useExhaustiveDependencies: asked again each time the card is preferred
-  useEffect(() => {
-    landed.current = holds.current;
-  }, [hasTVPreferredFocus]);
-  usePreferredNudge(node, hasTVPreferredFocus, landed);
-  const keep = useCallback(
-    (next: FocusNode | null) => {
-      node.current = next;
-      focusRef?.(next);
+  const focus = useCardFocus({
+    prefers: hasTVPreferredFocus,
+    focusRef,
+    onFocus: () => {
+      setFocused(true);
+      onFocus?.();
     },
-    [focusRef],
-  );
+    onBlur: () => setFocused(false),
+  });
   return (
     <View style={[styles.column, { width }]}>
       <Focusable
-        ref={keep}
+        {...focus}
         ring={false}
         accessibilityRole="button"
         accessibilityLabel={title}
-        hasTVPreferredFocus={hasTVPreferredFocus}
-        nextFocusLeft={nextFocusLeft}
-        onFocus={() => {
-          holds.current = true;
-          landed.current = true;
-          reportFocus(node.current);
-          setFocused(true);
-          onFocus?.();
-        }}
-        onBlur={() => {
-          holds.current = false;
-          reportBlur(node.current);
-          setFocused(false);
-        }}
         onPress={onPress}
         onLongPress={onLongPress}
         style={[styles.frame, { width }]}

@@ -118,6 +118,51 @@ export function usePreferredNudge(
   );
 }
 
+export interface CardFocusInputs {
+  /** The card is to have focus. */
+  prefers: boolean;
+  focusRef?: (node: FocusNode | null) => void;
+  onFocus?: () => void;
+  onBlur?: () => void;
+}
+
+/** What the focusable part of a card needs: its focus is told to the section around it, and asked for when preferred. */
+export function useCardFocus({ prefers, focusRef, onFocus, onBlur }: CardFocusInputs) {
+  const { reportFocus, reportBlur, nextFocusLeft } = useLoungeTile();
+  const node = useRef<FocusNode>(null);
+  const landed = useRef(false);
+  const holds = useRef(false);
+  // Focus that is here when the card is preferred, or comes here later, has landed, even if it moves on at once.
+  // biome-ignore lint/correctness/useExhaustiveDependencies: asked again each time the card is preferred
+  useEffect(() => {
+    landed.current = holds.current;
+  }, [prefers]);
+  usePreferredNudge(node, prefers, landed);
+  const ref = useCallback(
+    (next: FocusNode | null) => {
+      node.current = next;
+      focusRef?.(next);
+    },
+    [focusRef],
+  );
+  return {
+    ref,
+    hasTVPreferredFocus: prefers,
+    nextFocusLeft,
+    onFocus: () => {
+      holds.current = true;
+      landed.current = true;
+      reportFocus(node.current);
+      onFocus?.();
+    },
+    onBlur: () => {
+      holds.current = false;
+      reportBlur(node.current);
+      onBlur?.();
+    },
+  };
+}
+
 /** The width of art drawn inside a focus frame. */
 export function ringedArtWidth(width: number, ring: number): number {
   return Math.max(0, width - 2 * ring);
