@@ -1,5 +1,5 @@
 import { fakeReply } from '@/device/fake-device';
-import { HUB_FIELDS, HUB_ROUTES } from '@/features/hub/list-wire';
+import { HUB_FIELDS, HUB_ROUTES, ORDER } from '@/features/hub/list-wire';
 import { adoptLexicon, HostBook, WireAgent } from '@/foundation';
 import { VisitLedger } from '@/state';
 import { REELS_FIELDS, REELS_ROUTES } from './detail-wire';
@@ -12,6 +12,7 @@ export function adoptPlainNames(): void {
   adoptLexicon({
     endpoints: named({ ...HUB_ROUTES, ...REELS_ROUTES }),
     keys: { ...named(HUB_FIELDS), ...named(REELS_FIELDS) },
+    values: named(ORDER),
   });
 }
 
