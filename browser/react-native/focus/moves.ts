@@ -97,8 +97,12 @@ export function move(window: FocusWindow, direction: Direction): void {
   const guides = [...guidesAround(item.place)];
   const trap = guides.find(({ traps }) => traps[direction]);
 
-  const linked = resolve(item.links[direction], window);
-  if (linked && (!trap || isInside(linked, trap))) {
+  const follow = () => {
+    const linked = resolve(item.links[direction], window);
+    return linked && (!trap || isInside(linked, trap)) ? linked : null;
+  };
+  const linked = follow();
+  if (linked) {
     land(linked);
     return;
   }
@@ -112,7 +116,8 @@ export function move(window: FocusWindow, direction: Direction): void {
     const reachable = !trap?.place?.scrollers.includes(scroller);
     for (let drawn = 0; !next && reachable && drawn < MOST_DRAWN; drawn++) {
       if (!scroller.drawMore(isForward(direction))) break;
-      next = search(scroller);
+      // What was drawn may have given the element its link.
+      next = follow() ?? search(scroller);
     }
     if (next) {
       land(next);
