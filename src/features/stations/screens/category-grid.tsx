@@ -1,0 +1,123 @@
+import { useCallback, useMemo, useRef, useState } from 'react';
+import { StyleSheet, TVFocusGuideView, View } from 'react-native';
+import { distinctById } from '@/features/hub/distinct';
+import { useTexts } from '@/foundation';
+import { type FocusNode, Spinner, useFocusSettled, useHeldFault, usePalette } from '@/kit';
+import {
+  asDestinations,
+  type LoungeFeatured,
+  LoungeNotice,
+  LoungePosterGrid,
+  LoungeRetry,
+  retryFace,
+  useCardMemory,
+  useFocusLanding,
+  useLoungeEntry,
+  useLoungeGuideTargets,
+} from '@/lounge';
+import { TV_TEXT } from '../copy';
+import { useLiveSnag } from '../fault-notes';
+import type { Sort } from '../queries';
+import type { Station } from '../records.types';
+import { useStationPages } from '../state';
+import { nameBlockHeight, STATION_CARD_W, STATION_TILE_H } from './browse-layout';
+import { gridLead, gridRails, stationCardKey } from './focus-keys';
+import { type PlayStation, useListPlay } from './list-play';
+import { RailRenewal } from './rail-renewal';
+import { useStationCards } from './station-cards';
+
+export interface CategoryGridProps {
+  categoryId: number;
+  subCategoryId: number | null;
+  sort: Sort;
+  /** The first card may take focus by itself. */
+  mayClaim: boolean;
+  /** Takes the first card. */
+  leadRef: (node: FocusNode | null) => void;
+  moves: Pick<LoungeFeatured<never>, 'subscribe'>;
+  onFocusStation: (key: string, station: Station) => void;
+  onPlay: PlayStation;
+}
+
+/** The stations of one category, or of a part of it. */
+export function CategoryGrid(props: CategoryGridProps) {
+  const { categoryId, subCategoryId, sort, mayClaim, leadRef, moves, onFocusStation, onPlay } = props;
+  const t = useTexts();
+  const { spacing, typography } = usePalette();
+  const { query, stations, fetchMore, renew } = useStationPages({ categoryId, sort, subCategoryId });
+  const listed = useMemo(() => distinctById(stations), [stations]);
+  const press = useListPlay(onPlay, listed);
+
+  const [lead, setLead] = useState<FocusNode | null>(null);
+  const [host, setHost] = useState<FocusNode | null>(null);
+  const claim = useLoungeEntry();
+  const firstRef = useCallback(
+    (node: FocusNode | null) => {
+      setLead(node);
+      claim(node);
+      leadRef(node);
+    },
+    [claim, leadRef],
+  );
+
+  const keys = useMemo(() => listed.map(({ id }) => stationCardKey(categoryId, id)), [categoryId, listed]);
+  const rails = useMemo(() => gridRails(categoryId, subCategoryId, keys), [categoryId, subCategoryId, keys]);
+  const settled = useFocusSettled(keys.length > 0);
+  const { remember, prefers } = useCardMemory(settled, rails, gridLead(keys, mayClaim));
+  const focusStation = useCallback(
+    (key: string, station: Station) => {
+      remember(key);
+      onFocusStation(key, station);
+    },
+    [remember, onFocusStation],
+  );
+  const cards = { onFocusStation: focusStation, onPlay: press };
+  const { keyOf, drawCard } = useStationCards(categoryId, keys.find(prefers), firstRef, cards);
+
+  const { showError, hold } = useHeldFault(query.isError && listed.length === 0, query.isFetching);
+  const footnote = useLiveSnag('stations', showError, query.error);
+  const [tries, setTries] = useState(0);
+  const retryNode = useRef<FocusNode>(null);
+  const landing = useFocusLanding(retryNode, retryFace(showError, `${tries}`), useFocusSettled());
+  const targets = useLoungeGuideTargets(lead, host);
+
+  if (showError) {
+    return (
+      <LoungeRetry
+        text={t(TV_TEXT.categoryFault)}
+        footnote={footnote ?? undefined}
+        retryRef={(node) => {
+          retryNode.current = node;
+        }}
+        preferred={landing.lands}
+        onFocus={landing.arrive}
+        onRetry={() => {
+          hold();
+          setTries(tries + 1);
+          void query.refetch();
+        }}
+      />
+    );
+  }
+  if (query.isPending) return <Spinner />;
+  if (listed.length === 0) return <LoungeNotice muted text={t(TV_TEXT.categoryEmpty)} />;
+  return (
+    <TVFocusGuideView destinations={asDestinations(targets)} style={styles.fill}>
+      <View ref={setHost} collapsable={false} style={styles.fill}>
+        <RailRenewal renew={renew} moves={moves} />
+        <LoungePosterGrid
+          data={listed}
+          itemWidth={STATION_CARD_W + spacing(3)}
+          rowHeight={STATION_TILE_H + spacing(2) + nameBlockHeight(typography.body.fontSize) + spacing(4)}
+          gap={0}
+          keyExtractor={keyOf}
+          renderItem={drawCard}
+          onEndReached={fetchMore}
+          isFetchingMore={query.isFetchingNextPage}
+        />
+      </View>
+    </TVFocusGuideView>
+  );
+}
+
+const styles = StyleSheet.create({ fill: { flex: 1 } });

@@ -1,0 +1,34 @@
+import { type StyleProp, StyleSheet, type ViewStyle } from 'react-native';
+import { Focusable, Icon, type IconName, type Palette, usePalette, usePaletteStyles } from '@/kit';
+
+export interface LoungeSortButtonProps {
+  /** Lit: the list isn't in its usual order. */
+  active: boolean;
+  /** Spoken; a text key's text. */
+  label: string;
+  icon?: IconName;
+  onPress: () => void;
+  style?: StyleProp<ViewStyle>;
+}
+
+/** A small round switch beside the filter pill of a live page. */
+export function LoungeSortButton({ active, label, icon = 'sort', onPress, style }: LoungeSortButtonProps) {
+  const { colors, typography } = usePalette();
+  const styles = usePaletteStyles(makeStyles);
+  return (
+    <Focusable
+      accessibilityRole="button"
+      accessibilityLabel={label}
+      accessibilityState={{ selected: active }}
+      onPress={onPress}
+      style={[styles.disc, style]}
+    >
+      <Icon name={icon} size={typography.heading.fontSize} color={active ? colors.accent : colors.textSecondary} />
+    </Focusable>
+  );
+}
+
+const makeStyles = ({ colors, spacing, radius }: Palette) =>
+  StyleSheet.create({
+    disc: { padding: spacing(2.5), borderRadius: radius.round, backgroundColor: colors.surface },
+  });

@@ -1,0 +1,171 @@
+import { memo, useEffect, useRef, useState } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { usePinControl, usePinned } from '@/features/hub/overrides';
+import { StationHoldMenu } from '@/features/hub/screens/hold-menu';
+import type { Station } from '@/features/stations/records.types';
+import { useShownName } from '@/features/stations/shown-name';
+import { useTexts } from '@/foundation';
+import {
+  Focusable,
+  type FocusNode,
+  Icon,
+  LaunchBadge,
+  type Palette,
+  Photo,
+  plateTint,
+  StyledText,
+  useCardFocus,
+  usePalette,
+  usePaletteStyles,
+} from '@/kit';
+import { useLaunchMark } from '@/state';
+import { TV_TEXT } from '../copy';
+import {
+  nameBlockHeight,
+  STATION_CARD_W,
+  STATION_LOGO_H,
+  STATION_LOGO_W,
+  STATION_TILE_H,
+  STATION_TILE_PAD,
+} from './browse-layout';
+
+export interface LoungeStationCardProps {
+  station: Station;
+  focusKey: string;
+  prefersFocus: boolean;
+  /** Takes the tile on which focus enters the page. */
+  focusRef?: (node: FocusNode | null) => void;
+  onFocusStation: (focusKey: string, station: Station) => void;
+  onPlay: (station: Station) => void;
+}
+
+export const stationLogo = (station: Pick<Station, 'logo'>) => station.logo;
+
+const pinTarget = ({ id, pinned }: Station) => ({ kind: 'station', id, pinned }) as const;
+
+/** A live channel: plays when pressed, offers more when held. */
+export const LoungeStationCard = memo(function LoungeStationCard(props: LoungeStationCardProps) {
+  const { station, focusKey, prefersFocus, focusRef, onFocusStation, onPlay } = props;
+  const { colors } = usePalette();
+  const styles = usePaletteStyles(makeStyles);
+  const plate = (lit: boolean) => ({ backgroundColor: plateTint(station.id, station.logo !== null, lit, colors) });
+  const name = useShownName()(station);
+  const pinned = usePinned('station', station.id, station.pinned);
+  const badge = useLaunchMark(station.id);
+  const [held, setHeld] = useState(false);
+  const here = useRef(false);
+  const focus = useCardFocus({
+    prefers: prefersFocus,
+    focusRef,
+    onFocus: () => {
+      here.current = true;
+      onFocusStation(focusKey, station);
+    },
+    onBlur: () => {
+      here.current = false;
+    },
+  });
+  // A record that was fetched again while the card has focus is news for the page's hero.
+  useEffect(() => {
+    if (here.current) onFocusStation(focusKey, station);
+  }, [focusKey, station, onFocusStation]);
+  return (
+    <View style={styles.card}>
+      <Focusable
+        {...focus}
+        ring={false}
+        accessibilityRole="button"
+        accessibilityLabel={name}
+        onPress={() => onPlay(station)}
+        onLongPress={() => setHeld(true)}
+        style={[styles.tile, plate(false)]}
+        focusedStyle={[styles.lit, plate(true)]}
+      >
+        {station.logo ? (
+          <Photo
+            url={station.logo}
+            width={STATION_LOGO_W}
+            height={STATION_LOGO_H}
+            radius={0}
+            fit="contain"
+            style={styles.logo}
+          />
+        ) : (
+          <StyledText variant="heading" numberOfLines={2} style={styles.nameplate}>
+            {name}
+          </StyledText>
+        )}
+        {badge ? <LaunchBadge label={badge} style={styles.badge} /> : null}
+        {pinned ? <PinStar station={station} /> : null}
+      </Focusable>
+      <StyledText numberOfLines={2} style={styles.name}>
+        {name}
+      </StyledText>
+      {held ? <StationMenu station={station} title={name} onClose={() => setHeld(false)} /> : null}
+    </View>
+  );
+});
+
+/** Out of the remote's reach inside its tile; for a pointer. */
+function PinStar({ station }: { station: Station }) {
+  const t = useTexts();
+  const { colors } = usePalette();
+  const styles = usePaletteStyles(makeStyles);
+  const { pinned, busy, flip } = usePinControl(pinTarget(station));
+  return (
+    <Focusable
+      accessibilityRole="button"
+      accessibilityLabel={t(TV_TEXT.unpin)}
+      onPress={() => {
+        if (pinned && !busy) flip();
+      }}
+      style={styles.star}
+    >
+      <Icon name="star" size={20} color={colors.accent} />
+    </Focusable>
+  );
+}
+
+function StationMenu({ station, title, onClose }: { station: Station; title: string; onClose: () => void }) {
+  const { busy, flip } = usePinControl(pinTarget(station));
+  return (
+    <StationHoldMenu
+      station={{ ...pinTarget(station), title }}
+      onClose={onClose}
+      onPin={() => {
+        if (!busy) flip();
+      }}
+    />
+  );
+}
+
+const makeStyles = ({ colors, line, radius, spacing, typography }: Palette) =>
+  StyleSheet.create({
+    card: { width: STATION_CARD_W, marginRight: spacing(3) },
+    tile: {
+      height: STATION_TILE_H,
+      alignItems: 'center',
+      justifyContent: 'center',
+      borderWidth: line.ring,
+      borderColor: colors.clear,
+      borderRadius: radius.art,
+    },
+    lit: { borderColor: colors.focus, transform: [{ scale: 1.06 }] },
+    logo: { backgroundColor: colors.clear },
+    nameplate: { paddingHorizontal: STATION_TILE_PAD, textAlign: 'center', fontWeight: '700' },
+    badge: { position: 'absolute', top: spacing(1.5), left: spacing(1.5) },
+    star: {
+      position: 'absolute',
+      top: spacing(1.5),
+      right: spacing(1.5),
+      padding: spacing(1),
+      borderRadius: radius.round,
+      backgroundColor: colors.mediaScrim,
+    },
+    name: {
+      minHeight: nameBlockHeight(typography.body.fontSize),
+      marginTop: spacing(2),
+      textAlign: 'center',
+      fontWeight: '700',
+    },
+  });
