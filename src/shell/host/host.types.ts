@@ -22,7 +22,8 @@ export interface LoungeHost {
   leave: () => void;
   /** Shows a section and closes the pages above it. */
   land: (key: RailKey) => void;
-  findFilters: () => void;
+  /** Shows the search with its filters open. Missing until there is a search. */
+  findFilters?: () => void;
   /** Missing until there are trailers to watch. */
   watchTrailers?: () => void;
   signOut: () => void;

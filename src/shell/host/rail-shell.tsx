@@ -21,6 +21,7 @@ import {
   useLoungeEntryHost,
   useLoungeHandoff,
 } from '@/lounge';
+import { RAIL_COPY } from '../copy';
 import type { FocusMove } from './focus-places';
 import {
   FocusRescue,
@@ -56,6 +57,8 @@ export interface PassRailShellProps {
   railAway: boolean;
   dialogOpen?: boolean;
   onRailFocus?: (key: RailKey) => void;
+  /** The search row's filter button. Without it there is no search row. */
+  onFindFilters?: () => void;
   contentFocus: RefObject<FocusMove | null>;
   railRestore: RefObject<FocusMove | null>;
   children: ReactNode;
@@ -73,6 +76,7 @@ export function PassRailShell({
   railAway,
   dialogOpen = false,
   onRailFocus,
+  onFindFilters,
   contentFocus,
   railRestore,
   children,
@@ -186,6 +190,12 @@ export function PassRailShell({
       },
     });
 
+  const find = onFindFilters && {
+    key: 'find',
+    label: t(RAIL_COPY.find),
+    filtersLabel: t(RAIL_COPY.findFilters),
+    onFilters: onFindFilters,
+  };
   const items = useMemo(() => rows.map((row) => ({ ...row, label: t(row.label) })), [rows, t]);
   const guide = railGuide(activeNode, rowsNode);
   return (
@@ -211,6 +221,7 @@ export function PassRailShell({
         >
           <FoldNavRail
             items={items}
+            find={find}
             floorKeys={FLOOR_KEYS}
             activeKey={active}
             onSelect={onSelect as (key: string) => void}
