@@ -4,6 +4,8 @@ import { findChromium } from './scripts/chromium.mjs';
 import { alias, define, extensions, optimizeDeps, plugins } from './vite.config.ts';
 
 const cacheDir = `.cache/vitest-${process.env.CACHE_NAME ?? 'main'}`;
+/** A limit for tests that hang; it says nothing of how fast a busy machine is. */
+const testTimeout = 30_000;
 const shared = { plugins, define, resolve: { alias, extensions } };
 
 export default defineConfig({
@@ -17,6 +19,7 @@ export default defineConfig({
           name: 'rules',
           setupFiles: './src/device/test-setup.ts',
           environment: 'node',
+          testTimeout,
           include: ['{src,browser,demo,scripts}/**/*.test.ts'],
         },
       },
@@ -27,6 +30,7 @@ export default defineConfig({
         test: {
           name: 'screens',
           setupFiles: './src/device/test-setup.ts',
+          testTimeout,
           include: ['{src,browser}/**/*.test.tsx'],
           browser: {
             enabled: true,

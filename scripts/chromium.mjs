@@ -49,7 +49,8 @@ export function installChromium() {
     ],
   ];
   for (const commands of ways) {
-    for (const [command, ...rest] of commands) spawnSync(command, rest, { stdio: 'inherit' });
+    // What they print when a download is out of reach says less than the next way, or the line below.
+    for (const [command, ...rest] of commands) spawnSync(command, rest, { stdio: 'ignore' });
     const installed = findChromium();
     if (starts(installed)) return installed;
   }
