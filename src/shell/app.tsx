@@ -32,6 +32,7 @@ import {
   useWireMaps,
 } from '@/state';
 import { Late, latePage } from './late-page';
+import { LAUNCH_COPY } from './launch/copy';
 import { LaunchGatePage } from './launch/launch-gate';
 import { SessionRefusedPage } from './launch/recovery-pages';
 import { readDeps } from './read-deps';
@@ -173,7 +174,7 @@ function LaunchRouter() {
           <OfflinePage
             onRetry={launch.retry}
             retrying={launch.retrying}
-            secondaryLabel={t('qkjv0fma')}
+            secondaryLabel={t(LAUNCH_COPY.signOut)}
             onSecondary={endPass}
           />
         </LonePage>

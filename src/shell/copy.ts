@@ -9,4 +9,9 @@ export const RAIL_COPY = {
   devlogs: 'qdkjrdqg',
   find: 'q20dht1a',
   findFilters: 'q4w5dhbu',
+  /** Takes `version`. */
+  version: 'q1xeg41z',
 } as const;
+
+/** The question before the application is left. */
+export const LEAVE_COPY = { title: 'q45ag2z8', approve: 'qfpilfan', abort: 'qg04bcqo' } as const;

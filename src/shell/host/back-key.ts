@@ -4,12 +4,11 @@ import type { RailKey } from '@/features/routes.types';
 import { i18n } from '@/foundation';
 import { backAnsweredApprove, hasOpenModal, requestApprove } from '@/kit';
 import { type BackFunction, loungeLayerUp, nudgeLoungeFocus } from '@/lounge';
+import { LEAVE_COPY } from '../copy';
 import { type BackChain, type BackStep, doubledBack, passBackPlan, passTakesBack } from './back-plan';
 import type { FocusPlaces } from './focus-places';
 import type { LoungeWays } from './lounge-routes';
 import { raillessSection } from './sections';
-
-const LEAVE_COPY = { title: 'q45ag2z8', approve: 'qfpilfan', abort: 'qg04bcqo' } as const;
 
 type Guard = RefObject<BackFunction | null>;
 

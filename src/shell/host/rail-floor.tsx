@@ -2,6 +2,7 @@ import { StyleSheet, View } from 'react-native';
 import { APP_VERSION, useTexts } from '@/foundation';
 import { StyledText, usePalette } from '@/kit';
 import { useClockText, useDayText, useHostClock } from '@/state';
+import { RAIL_COPY } from '../copy';
 
 const CLOCK_STEP_MS = 30_000;
 
@@ -24,7 +25,7 @@ export function PassRailFloor() {
       </View>
       {APP_VERSION ? (
         <StyledText variant="mediaCaption" numberOfLines={1} color={colors.textSecondary}>
-          {t('q1xeg41z', { version: APP_VERSION })}
+          {t(RAIL_COPY.version, { version: APP_VERSION })}
         </StyledText>
       ) : null}
     </View>

@@ -2,6 +2,7 @@ import { StyleSheet, View } from 'react-native';
 import { useTexts } from '@/foundation';
 import { Page, Spinner, StyledText, usePalette } from '@/kit';
 import type { LaunchPhase } from '@/state';
+import { LAUNCH_COPY } from './copy';
 import { RecoverPanel } from './recovery-pages';
 
 const EDGES = ['top', 'bottom', 'left', 'right'] as const;
@@ -22,8 +23,8 @@ export function LaunchGatePage({
     return (
       <RecoverPanel
         icon="wifi"
-        title={t('q4s9kddd')}
-        body={t('qw1qq049')}
+        title={t(LAUNCH_COPY.stuckTitle)}
+        body={t(LAUNCH_COPY.stuckBody)}
         canRetry
         retrying={false}
         onRetry={onRetry}
@@ -39,7 +40,7 @@ export function LaunchGatePage({
         <View style={{ marginTop: space.lg, minHeight: space.xl }}>
           {phase === 'slow' ? (
             <StyledText variant="mono" muted style={styles.words}>
-              {t('qfjpeczf')}
+              {t(LAUNCH_COPY.slow)}
             </StyledText>
           ) : null}
         </View>

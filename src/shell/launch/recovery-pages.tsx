@@ -13,6 +13,7 @@ import {
   usePalette,
   usePaletteStyles,
 } from '@/kit';
+import { LAUNCH_COPY } from './copy';
 
 const EDGES = ['top', 'bottom', 'left', 'right'] as const;
 
@@ -51,10 +52,10 @@ export function RecoverPanel({
             ) : (
               <>
                 {canRetry ? (
-                  <Button title={t('qeco3vup')} icon="refresh" hasTVPreferredFocus={settled} onPress={onRetry} />
+                  <Button title={t(LAUNCH_COPY.retry)} icon="refresh" hasTVPreferredFocus={settled} onPress={onRetry} />
                 ) : null}
                 <Button
-                  title={t('q3oxu0jl')}
+                  title={t(LAUNCH_COPY.signInAgain)}
                   variant={canRetry ? 'secondary' : 'primary'}
                   hasTVPreferredFocus={settled && !canRetry}
                   onPress={onSigninAgain}
@@ -71,7 +72,7 @@ export function RecoverPanel({
 /** Shown when the service refused the session. */
 export function SessionRefusedPage(actions: RecoverActions) {
   const t = useTexts();
-  return <RecoverPanel icon="key" title={t('qjc3bpns')} body={t('qfqv3wq4')} {...actions} />;
+  return <RecoverPanel icon="key" title={t(LAUNCH_COPY.refusedTitle)} body={t(LAUNCH_COPY.refusedBody)} {...actions} />;
 }
 
 function makeStyles({ space, controlHeight, isTV }: Palette) {

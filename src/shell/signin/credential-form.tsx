@@ -4,6 +4,7 @@ import { useUiLocale } from '@/features/account/ui-locale';
 import { getUiLocaleOptions, useTexts } from '@/foundation';
 import { Focusable, Icon, InputField, LogoPhoto, type Palette, StyledText, usePalette, usePaletteStyles } from '@/kit';
 import type { SavedSignin } from '@/state';
+import { SIGNIN_COPY } from './copy';
 import { signInFaultText } from './fault-texts';
 
 export type SignInAction = (username: string, password: string) => Promise<boolean>;
@@ -43,7 +44,7 @@ export function useSignInForm(onCredentials: SignInAction, storedSignin: SavedSi
     setFault(next);
     setBusy(false);
   };
-  const error = fault && ('cause' in fault ? signInFaultText(fault.cause) : t('qiii7ctl'));
+  const error = fault && ('cause' in fault ? signInFaultText(fault.cause) : t(SIGNIN_COPY.refused));
   return { handle, setHandle, secret, setSecret, busy, error, ready, submit };
 }
 
@@ -89,7 +90,7 @@ export function CredentialFields({
   return (
     <View style={{ gap: space.md }}>
       <InputField
-        label={t('qjgd7ey2')}
+        label={t(SIGNIN_COPY.username)}
         icon="user"
         value={handle}
         onChangeText={onHandle}
@@ -98,7 +99,7 @@ export function CredentialFields({
         hasTVPreferredFocus={preferFocus}
       />
       <InputField
-        label={t('qbhgkze2')}
+        label={t(SIGNIN_COPY.password)}
         icon="lock"
         value={secret}
         onChangeText={onSecret}

@@ -1,13 +1,14 @@
 import { bodyNote, faultCopy, i18n, NotSettledFault, StatusFault } from '@/foundation';
+import { PAIRING_COPY, SIGNIN_COPY } from './copy';
 
 const REFUSED = [400, 401, 403];
 
 export function signInFaultText(failure: unknown): string {
-  if (failure instanceof NotSettledFault) return i18n.t('qegbnx8w');
+  if (failure instanceof NotSettledFault) return i18n.t(SIGNIN_COPY.notSettled);
   if (!(failure instanceof StatusFault)) return faultCopy(failure);
   const note = bodyNote(failure.body);
   if (note) return note;
-  return REFUSED.includes(failure.status) ? i18n.t('qiii7ctl') : faultCopy(failure);
+  return REFUSED.includes(failure.status) ? i18n.t(SIGNIN_COPY.refused) : faultCopy(failure);
 }
 
 /** A wait in seconds, such as "1h 2m 5s". */
@@ -34,12 +35,12 @@ function waitOf(body: string | undefined): number {
 
 export function pairingFaultText(failure: unknown): string {
   if (failure instanceof StatusFault) {
-    if (failure.status === 410) return i18n.t('q8a7tzh4');
-    if (failure.status !== 429) return i18n.t('qhldms97');
+    if (failure.status === 410) return i18n.t(PAIRING_COPY.expired);
+    if (failure.status !== 429) return i18n.t(PAIRING_COPY.failed);
     const wait = waitOf(failure.body);
-    return wait > 0 ? i18n.t('q6b7kuoo', { ttl: waitText(wait) }) : i18n.t('q9x3t78o');
+    return wait > 0 ? i18n.t(PAIRING_COPY.tooManyUntil, { ttl: waitText(wait) }) : i18n.t(PAIRING_COPY.tooMany);
   }
-  if (failure instanceof Error && failure.name === 'AbortError') return i18n.t('qdtcaxsb');
+  if (failure instanceof Error && failure.name === 'AbortError') return i18n.t(PAIRING_COPY.tooSlow);
   // The HTTP client reports a request that never reached the service as a type error.
-  return failure instanceof TypeError ? i18n.t('q6jnkowr') : i18n.t('qhldms97');
+  return failure instanceof TypeError ? i18n.t(PAIRING_COPY.offline) : i18n.t(PAIRING_COPY.failed);
 }

@@ -3,6 +3,7 @@ import { type ImageSourcePropType, StyleSheet, TVFocusGuideView, View } from 're
 import { useTexts } from '@/foundation';
 import { Button, type Palette, Rule, Spinner, StyledText, usePalette, usePaletteStyles } from '@/kit';
 import type { PairingTicket } from '@/state';
+import { PAIRING_COPY } from './copy';
 import { EntryNote, MarqueLockup, QrFrame, StepIndex } from './credential-form';
 import { QR_SIZE } from './pairing';
 
@@ -38,23 +39,23 @@ export function LinkingPanel({
     <TVFocusGuideView autoFocus style={styles.panel}>
       <MarqueLockup source={logoSource} name={marqueName} height={space.xxl} />
       <View style={styles.middle}>
-        <StyledText variant="overline">{t('q8cihhqi')}</StyledText>
-        <StyledText variant="display">{t('qf0wlvzw')}</StyledText>
+        <StyledText variant="overline">{t(PAIRING_COPY.overline)}</StyledText>
+        <StyledText variant="display">{t(PAIRING_COPY.title)}</StyledText>
         <View style={styles.columns}>
           <View style={styles.steps}>
-            <Step n={1} text={t('qhoarz4y')} styles={styles} />
-            <Step n={2} text={t('qay522cv')} styles={styles} />
+            <Step n={1} text={t(PAIRING_COPY.openApp)} styles={styles} />
+            <Step n={2} text={t(PAIRING_COPY.enterCode)} styles={styles} />
             {ticket ? <PairingCode code={ticket.code} styles={styles} /> : <View style={styles.codeRoom}>{wait}</View>}
-            <Step n={3} text={t('qiojvdc2')} styles={styles} />
+            <Step n={3} text={t(PAIRING_COPY.wait)} styles={styles} />
           </View>
           {renderQr ? (
             <>
               <Rule vertical />
               <View style={styles.qrColumn}>
-                <StyledText variant="overline">{t('q27o7lwl')}</StyledText>
+                <StyledText variant="overline">{t(PAIRING_COPY.or)}</StyledText>
                 {ticket ? <QrFrame>{renderQr(ticket.code)}</QrFrame> : <View style={styles.qrRoom}>{wait}</View>}
                 <StyledText variant="caption" muted>
-                  {t('qa5ghp72')}
+                  {t(PAIRING_COPY.scan)}
                 </StyledText>
               </View>
             </>
@@ -62,7 +63,9 @@ export function LinkingPanel({
         </View>
         <View style={styles.fault}>
           <EntryNote note={error} />
-          {error && canRenew ? <Button title={t('q74uavgu')} variant="secondary" size="sm" onPress={onRenew} /> : null}
+          {error && canRenew ? (
+            <Button title={t(PAIRING_COPY.renew)} variant="secondary" size="sm" onPress={onRenew} />
+          ) : null}
         </View>
       </View>
     </TVFocusGuideView>

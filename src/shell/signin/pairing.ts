@@ -11,6 +11,7 @@ import {
   useMutation,
   useQuery,
 } from '@/state';
+import { PAIRING_COPY, SIGNIN_COPY } from './copy';
 import type { SignInAction } from './credential-form';
 import { pairingFaultText, signInFaultText } from './fault-texts';
 
@@ -21,7 +22,7 @@ export const QR_SIZE = 220;
 /** Signs in with what the phone handed over; answers what went wrong. */
 export async function takeHandoff(credentials: SavedSignin, onSignIn: SignInAction): Promise<string | null> {
   try {
-    return (await onSignIn(credentials.username, credentials.password)) ? null : i18n.t('qiii7ctl');
+    return (await onSignIn(credentials.username, credentials.password)) ? null : i18n.t(SIGNIN_COPY.refused);
   } catch (failure) {
     return signInFaultText(failure);
   }
@@ -97,7 +98,7 @@ export function usePairingScreen({
         onSuccess: (answer) => {
           // An answer without a code is no ticket: say so, or the spinners turn for ever.
           if (answer) setTicket(answer);
-          else setRefusal(i18n.t('qe1hmr46'));
+          else setRefusal(i18n.t(PAIRING_COPY.noCode));
         },
         onSettled: () => {
           running.current = false;

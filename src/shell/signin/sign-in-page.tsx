@@ -4,6 +4,7 @@ import { useTexts } from '@/foundation';
 import { Button, type Palette, Rule, Spinner, StyledText, usePalette, usePaletteStyles } from '@/kit';
 import { LoungeSelectLayer } from '@/lounge';
 import type { SavedSignin } from '@/state';
+import { SIGNIN_COPY } from './copy';
 import {
   CredentialFields,
   EntryNote,
@@ -63,7 +64,7 @@ function PairingSide({
       onRenew={pairing.renew}
       renderQr={renderQr}
       logoSource={logoSource}
-      marqueName={marqueName || t('qhg9b3qz')}
+      marqueName={marqueName || t(SIGNIN_COPY.signIn)}
     />
   );
 }
@@ -77,9 +78,9 @@ function FormSide({ onCredentials, storedSignin, appVersion }: LoungeSigninPageP
   return (
     <View style={styles.side}>
       <View style={styles.form}>
-        <StyledText variant="overline">{t('qhg9b3qz')}</StyledText>
-        <StyledText variant="title">{t('q4np9c6r').replace(/\n/g, ' ')}</StyledText>
-        <StyledText muted>{t('qs95txps')}</StyledText>
+        <StyledText variant="overline">{t(SIGNIN_COPY.signIn)}</StyledText>
+        <StyledText variant="title">{t(SIGNIN_COPY.title).replace(/\n/g, ' ')}</StyledText>
+        <StyledText muted>{t(SIGNIN_COPY.about)}</StyledText>
         <CredentialFields
           handle={form.handle}
           secret={form.secret}
@@ -88,7 +89,7 @@ function FormSide({ onCredentials, storedSignin, appVersion }: LoungeSigninPageP
           onSubmit={form.submit}
           preferFocus
         />
-        <Button title={t('qhg9b3qz')} disabled={form.busy || !form.ready} onPress={form.submit} />
+        <Button title={t(SIGNIN_COPY.signIn)} disabled={form.busy || !form.ready} onPress={form.submit} />
         <View style={styles.outcome}>
           {form.busy ? <Spinner size="small" fill={false} /> : null}
           <EntryNote note={form.error} />
@@ -105,7 +106,7 @@ function FormSide({ onCredentials, storedSignin, appVersion }: LoungeSigninPageP
       </View>
       <LoungeSelectLayer
         visible={pick.open}
-        title={t('q2hie2e4')}
+        title={t(SIGNIN_COPY.language)}
         options={pick.options}
         selectedKey={pick.selectedKey}
         onSelect={pick.choose}
