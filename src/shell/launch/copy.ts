@@ -1,0 +1,10 @@
+export const LAUNCH_COPY = {
+  slow: 'qfjpeczf',
+  stuckTitle: 'q4s9kddd',
+  stuckBody: 'qw1qq049',
+  refusedTitle: 'qjc3bpns',
+  refusedBody: 'qfqv3wq4',
+  retry: 'qeco3vup',
+  signInAgain: 'q3oxu0jl',
+  signOut: 'qkjv0fma',
+} as const;
