@@ -5,7 +5,7 @@ import { alias, define, extensions, optimizeDeps, plugins } from './vite.config.
 
 const cacheDir = `.cache/vitest-${process.env.CACHE_NAME ?? 'main'}`;
 /** A limit for tests that hang; it says nothing of how fast a busy machine is. */
-const testTimeout = 30_000;
+const limits = { testTimeout: 30_000, hookTimeout: 30_000 };
 const shared = { plugins, define, resolve: { alias, extensions } };
 
 export default defineConfig({
@@ -19,7 +19,7 @@ export default defineConfig({
           name: 'rules',
           setupFiles: './src/device/test-setup.ts',
           environment: 'node',
-          testTimeout,
+          ...limits,
           include: ['{src,browser,demo,scripts}/**/*.test.ts'],
         },
       },
@@ -30,7 +30,7 @@ export default defineConfig({
         test: {
           name: 'screens',
           setupFiles: './src/device/test-setup.ts',
-          testTimeout,
+          ...limits,
           include: ['{src,browser}/**/*.test.tsx'],
           browser: {
             enabled: true,
