@@ -4,6 +4,7 @@ import type { QueryClient } from '@/state';
 import { saveChapterPosition, saveReelPosition } from './detail-requests';
 import { patchChapter, patchReel } from './patches';
 import type { ReelKind } from './records.types';
+import { saveQueue } from './save-queue';
 
 /** Takes a position in seconds and whether the showing was watched to its end. */
 export type PositionReport = (seconds: number, finished: boolean) => void;
@@ -24,38 +25,6 @@ export function savedShowing(showing: Showing): TitleReference | null {
   if (showing.kind === 'reel') return { kind: 'reel', id: `${showing.reelId}` };
   if (showing.kind === 'chapter') return { kind: 'saga', id: `${showing.sagaId}` };
   return null;
-}
-
-/**
- * Sends saves one after another, or an old position could reach the service last. Of the saves that wait only the
- * newest goes out. A failed save is silent: the next report repairs it.
- */
-function saveQueue(): (save: () => Promise<void>) => Promise<void> {
-  let running: Promise<void> | null = null;
-  let waiting: { save: () => Promise<void>; ended: Promise<void> } | null = null;
-  const start = (save: () => Promise<void>): Promise<void> => {
-    const ended = save()
-      .catch(() => {})
-      .finally(() => {
-        if (running === ended) running = null;
-      });
-    running = ended;
-    return ended;
-  };
-  return (save) => {
-    if (waiting) {
-      waiting.save = save;
-      return waiting.ended;
-    }
-    if (!running) return start(save);
-    const next = { save, ended: Promise.resolve() };
-    next.ended = running.then(() => {
-      waiting = null;
-      return start(next.save);
-    });
-    waiting = next;
-    return next.ended;
-  };
 }
 
 /** Moves the cached title at once and saves the position. */

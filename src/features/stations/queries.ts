@@ -55,7 +55,7 @@ function optionalPair(token: string, value: () => string | number): QueryPairs {
 /** Rows with the number of those that could be read, which is what paging goes by. */
 export async function pullRowPage<Wire extends z.ZodType, Item>(
   agent: WireAgent,
-  call: { route: string; query?: QueryPairs; wire: Wire; into: (row: z.infer<Wire>) => Item | null },
+  call: { route: string; query?: QueryPairs; revision?: string; wire: Wire; into: (row: z.infer<Wire>) => Item | null },
 ): Promise<RowPage<Item>> {
   let received = 0;
   const items = await agent.pullRows({
