@@ -1,7 +1,6 @@
 import { faultCopy, i18n, RefusedFault, StatusFault } from '@/foundation';
+import { FAULT_COPY } from './copy';
 
-const NOT_AVAILABLE = 'q3q7jd24';
-const FAILED = 'qddlor3f';
 const LINK_RETRIES = 1;
 
 /** A failed playback as the fault panel shows it. */
@@ -13,17 +12,18 @@ export interface PlayFault {
 const textFault = (key: string): PlayFault => ({ note: i18n.t(key), canRetry: true });
 
 export function linkFault(error: unknown): PlayFault {
-  if (!(error instanceof StatusFault)) return { note: faultCopy(error, i18n.t(FAILED)), canRetry: true };
+  if (!(error instanceof StatusFault)) return { note: faultCopy(error, i18n.t(FAULT_COPY.failed)), canRetry: true };
   const gone = error.status === 404 || error.status === 410;
-  const words = gone ? i18n.t(NOT_AVAILABLE) : faultCopy(error, i18n.t(FAILED));
+  const words = gone ? i18n.t(FAULT_COPY.notAvailable) : faultCopy(error, i18n.t(FAULT_COPY.failed));
   return { note: `${words} (${error.status})`, canRetry: error.status !== 402 && error.status !== 403 };
 }
 
-export const missingFault = (): PlayFault => textFault(NOT_AVAILABLE);
-export const startFault = (): PlayFault => textFault(FAILED);
-export const stoppedFault = (): PlayFault => textFault('qamw4d0v');
-export const timeoutFault = (): PlayFault => textFault('qg29esgn');
-export const frozenFault = (offline: boolean): PlayFault => textFault(offline ? 'qagxydg9' : 'qe124uey');
+export const missingFault = (): PlayFault => textFault(FAULT_COPY.notAvailable);
+export const startFault = (): PlayFault => textFault(FAULT_COPY.failed);
+export const stoppedFault = (): PlayFault => textFault(FAULT_COPY.stopped);
+export const timeoutFault = (): PlayFault => textFault(FAULT_COPY.timedOut);
+export const frozenFault = (offline: boolean): PlayFault =>
+  textFault(offline ? FAULT_COPY.frozenOffline : FAULT_COPY.frozen);
 /** The stream's own server refused with this status. */
 export const hostFault = (status: number): PlayFault => linkFault(new StatusFault(status, ''));
 

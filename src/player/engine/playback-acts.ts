@@ -8,6 +8,7 @@ import {
   endCounts,
   endHolds,
   engineStartSec,
+  leadsToLive,
   rollOnStep,
   START_LAND_SLACK_SEC,
   startLanded,
@@ -186,8 +187,7 @@ export function takeEnd(playback: Playback): void {
   patchView(playback, { ended: true });
   const { session, showing } = scene;
   const { doze } = session;
-  const rerunFromLive = showing.kind === 'rerun' && showing.backTo !== undefined;
-  const holds = endHolds(live, rerunFromLive, doze.kind === 'end');
+  const holds = endHolds(live, leadsToLive(showing), doze.kind === 'end');
   const step = dozeEndStep(rollOnStep(holds, scene.rollOn, scene.onNext !== null), doze);
   if (step === 'stay') {
     scene.report({ type: 'ended' });

@@ -1,6 +1,6 @@
 import { expect, test, vi } from 'vitest';
 import { phaseOf } from './phase';
-import { makePlayback, type Playback } from './playback';
+import { makePlayback, type Playback, patchView } from './playback';
 import {
   glanceTo,
   jumpTo,
@@ -202,6 +202,17 @@ test('a dead link is fetched anew once a minute; after that it is a fault that a
   takeFailure(playback, deadLink);
   await settle();
   expect([links(), view().attempt]).toEqual([4, 3]);
+});
+
+test('a film that once started slowly is not called slow as soon as it loads again', async () => {
+  const { playback, tick, view } = await play(fresh);
+  patchView(playback, { slow: true });
+  tick(300);
+  takeFailure(playback, deadLink);
+  expect(phaseOf(view())).toEqual({ kind: 'loading', slow: false });
+  patchView(playback, { slow: true, relinking: false, started: true });
+  takeEngine(playback, 'vlc');
+  expect(phaseOf(view())).toEqual({ kind: 'loading', slow: false });
 });
 
 test('of two reloads at once only the later one counts', async () => {

@@ -1,7 +1,7 @@
 import type { RefObject } from 'react';
 import type { BufferRecord } from '@/device';
 import type { PlayFault } from './play-fault';
-import type { FlingCursor, PlayEngine, PlayMoment, PlayTime } from './playback.types';
+import type { FlingCursor, PlayEngine, PlayTime } from './playback.types';
 import type { ProjectorSessionValue } from './session';
 import type { SignalFault } from './signal/engine-events';
 import type { SightHandle, WatchEvent } from './signal/sight-signal.types';

@@ -66,6 +66,7 @@ export function reload(playback: Playback, ask: ReloadAsk, why: AttemptReason = 
     playing: !ask.paused && !view.casting,
     started: false,
     framed: false,
+    slow: false,
     relinking: true,
   });
   void askLink(playback, true);
@@ -121,7 +122,14 @@ function restartInPlace(playback: Playback): void {
   marks.startTarget = null;
   marks.seekTarget = null;
   guard.load();
-  patchView(playback, { startSec: null, startLanded: true, started: false, framed: false, buffering: false });
+  patchView(playback, {
+    startSec: null,
+    startLanded: true,
+    started: false,
+    framed: false,
+    buffering: false,
+    slow: false,
+  });
 }
 
 /** The freeze watch's way out of a wedged system engine; once for each showing. */

@@ -38,6 +38,9 @@ export function endCounts(marks: { progressed: boolean; faulted: boolean; endHan
   return marks.progressed && !marks.faulted && !marks.endHandled;
 }
 
+/** A replay that was started from a live station, and leads back to it. */
+export const leadsToLive = (showing: Showing): boolean => showing.kind === 'rerun' && showing.backTo !== undefined;
+
 /** Whether the player stays on the last picture. */
 export function endHolds(live: boolean, rerunFromLive: boolean, dozeAtEnd: boolean): boolean {
   return live || (rerunFromLive && !dozeAtEnd);

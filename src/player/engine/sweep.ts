@@ -1,15 +1,24 @@
 import { useEffect, useRef, useState } from 'react';
 import { type HoldDirection, useHoldJump } from '@/kit/controls/hold-to-jump';
+import type { PlayMoment } from './playback.types';
 import type { ProjectorState } from './projector.types';
 
 /** The least time between two pictures that follow a held key. */
 const GLANCE_GAP_MS = 900;
+/** A held key stops this long before the end of a recording. */
+const END_CLEAR_SEC = 10;
 /** How far from its target such a picture may be. */
 export const GLANCE_TOLERANCE_MS = 5000;
 
 /** A playback that a held key keeps paused is playing as far as the viewer is concerned. */
 export function reloadsPaused(playing: boolean, heldPaused: boolean): boolean {
   return !playing && !heldPaused;
+}
+
+/** How far a held key may go from a place. The end of a recording is kept clear: the next one would begin there. */
+export function sweepReach({ duration, reachSec }: PlayMoment, live: boolean, from: number): number {
+  const ends = !live && reachSec >= duration;
+  return ends ? Math.max(from, reachSec - END_CLEAR_SEC) : reachSec;
 }
 
 export function sweepTarget(base: number, delta: number, reach: number): number {
@@ -136,13 +145,14 @@ export function useSweep(player: SweepPlayer, hooks: SweepHooks): Sweep {
   const hold = useHoldJump({
     stageSec: player.stepSec,
     onStage: (delta) => {
-      const { position, reachSec } = latest.current.player.time.now();
-      const base = target.current ?? latest.current.hooks.base?.() ?? position;
-      const sec = sweepTarget(base, delta, reachSec);
+      const { player, hooks } = latest.current;
+      const moment = player.time.now();
+      const base = target.current ?? hooks.base?.() ?? moment.position;
+      const sec = sweepTarget(base, delta, sweepReach(moment, player.live, base));
       target.current = sec;
-      latest.current.hooks.onPreview(sec);
+      hooks.onPreview(sec);
       if (glancing.current) glance.stage(sec);
-      latest.current.hooks.onBeat?.();
+      hooks.onBeat?.();
     },
     onRelease: () => {
       const sec = target.current;

@@ -1,7 +1,8 @@
 import { type ReactNode, useRef } from 'react';
 import { StyleSheet, View } from 'react-native';
-import { type Palette, StyledText, usePaletteStyles } from '@/kit';
+import { type Palette, StyledText, usePalette, usePaletteStyles } from '@/kit';
 import { useClockText } from '@/state';
+import { useCell } from '../engine/cell';
 import { useOnAir } from '../engine/on-air';
 import type { StationShowing } from '../engine/showing.types';
 import type { ChromeFocus } from './chrome-focus';
@@ -35,20 +36,15 @@ export function AiringBars({ station, controls, focus, playing, setPlaying }: Ai
 
   const knob = (child: ReactNode) => (
     <SeekKnob
-      ref={focus.knob}
+      focus={focus}
+      row="live"
       // Listings that arrive late move the knob; focus goes with it, and is not called there from elsewhere.
-      first={place.current.moved ? focus.onRow('live') : !focus.pillClaims()}
+      first={place.current.moved ? focus.onRow('live') : focus.knobClaims()}
       label={label}
-      onFocus={() => focus.note('live')}
       onPress={() => setPlaying(!playing)}
     >
       {child}
     </SeekKnob>
-  );
-  const heading = (
-    <StyledText variant="mediaHeading" numberOfLines={1}>
-      {airing?.title || station.title}
-    </StyledText>
   );
   return (
     <>
@@ -58,12 +54,20 @@ export function AiringBars({ station, controls, focus, playing, setPlaying }: Ai
         </StyledText>
       )}
       <View style={styles.line}>
-        <View style={styles.heading}>{onBar ? heading : knob(heading)}</View>
+        <View style={styles.heading}>
+          {airing ? (
+            <StyledText variant="mediaHeading" numberOfLines={1}>
+              {airing.title || station.title}
+            </StyledText>
+          ) : (
+            knob(<StationTitle focus={focus} title={station.title} />)
+          )}
+        </View>
         {controls}
       </View>
       {airing && (
         <>
-          {knob(<LoungeSeekTrack fraction={share} />)}
+          {knob(<AiringTrack focus={focus} share={share} />)}
           <View style={styles.times}>
             <StyledText variant="mediaCaption">{clock(airing.startMs)}</StyledText>
             <StyledText variant="mediaCaption" muted>
@@ -73,5 +77,19 @@ export function AiringBars({ station, controls, focus, playing, setPlaying }: Ai
         </>
       )}
     </>
+  );
+}
+
+/** Only what shows the focus is drawn again for it. */
+function AiringTrack({ focus, share }: { focus: ChromeFocus; share: number | null }) {
+  return <LoungeSeekTrack fraction={share} thumb={useCell(focus.onKnob) ? 'big' : 'none'} />;
+}
+
+function StationTitle({ focus, title }: { focus: ChromeFocus; title: string }) {
+  const { colors } = usePalette();
+  return (
+    <StyledText variant="mediaHeading" numberOfLines={1} color={useCell(focus.onKnob) ? colors.accent : undefined}>
+      {title}
+    </StyledText>
   );
 }

@@ -2,6 +2,7 @@ import { useEffect, useRef, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { useTexts } from '@/foundation';
 import { type Palette, Spinner, StyledText, usePalette, usePaletteStyles } from '@/kit';
+import { WAIT_COPY } from './copy';
 
 /** Shorter waits show nothing. */
 export const HINT_DELAY_MS = 400;
@@ -61,7 +62,7 @@ export function useBufferHint({ buffering, startup, faulted }: HintInputs): bool
   return shown;
 }
 
-export const bufferHintKey = (stalled: boolean): string => (stalled ? 'q9g6hxcj' : 'qd41a1dw');
+export const bufferHintKey = (stalled: boolean): string => (stalled ? WAIT_COPY.slow : WAIT_COPY.loading);
 
 function makeStyles({ colors, space, spacing }: Palette) {
   return StyleSheet.create({

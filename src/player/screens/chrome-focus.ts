@@ -1,6 +1,7 @@
 import type { RefObject } from 'react';
 import { type FocusNode, nudgeLoungeFocus } from '@/kit';
 import { type Cell, makeCell } from '../engine/cell';
+import type { SettingKind } from './control-row';
 import { type ChromeRow, climbsToTop, dropsToAnchor, engineMoved } from './remote-keys';
 
 /** Where focus is among the controls, known at once, and how keys send it elsewhere. */
@@ -10,11 +11,13 @@ export class ChromeFocus {
   readonly knob: RefObject<FocusNode | null> = { current: null };
   /** The key that reports a problem. */
   readonly snag: RefObject<FocusNode | null> = { current: null };
-  /** Arrows on the seek bar of a recording seek. */
-  readonly onSeekBar: Cell<boolean> = makeCell(false);
+  /** Focus is on the knob, where arrows seek in a recording. */
+  readonly onKnob: Cell<boolean> = makeCell(false);
   readonly #station: boolean;
   /** A pill opened this showing, so the first focus belongs to its own pill. */
   #pillFirst: boolean;
+  /** A pick may load the stream anew, and the controls with it: then focus goes to the key that led to the pick. */
+  #picked: SettingKind | null = null;
   #row: ChromeRow | null = null;
   #since = 0;
 
@@ -29,12 +32,20 @@ export class ChromeFocus {
     this.#row = row;
     this.#since = Date.now();
     if (row === 'live' || row === 'knob') this.#pillFirst = false;
+    if (row !== 'row') this.#picked = null;
     if (dropsToAnchor(before, row, this.#station)) this.callKnob();
   }
 
   readonly noteRow = (): void => this.note('row');
   readonly pillClaims = (): boolean => this.#pillFirst;
+  readonly knobClaims = (): boolean => !this.#pillFirst && this.#picked === null;
+  readonly pickClaims = (): SettingKind | null => this.#picked;
   readonly onRow = (row: ChromeRow): boolean => this.#row === row;
+
+  /** The dialog of a key has closed. */
+  notePick(kind: SettingKind): void {
+    this.#picked = kind;
+  }
 
   callKnob(): void {
     nudgeLoungeFocus(this.knob.current);
@@ -72,6 +83,7 @@ export class ChromeFocus {
   leave(): void {
     this.forget();
     this.#pillFirst = false;
+    this.#picked = null;
   }
 
   #moving(): boolean {

@@ -10,14 +10,8 @@ import type { Showing } from '../engine/showing.types';
 import { AiringBars } from './airing-bars';
 import type { ChromeFocus } from './chrome-focus';
 import { ControlRow, loungeFeed, type SettingKind } from './control-row';
-import {
-  EDGE_PILLS,
-  type EdgeAction,
-  type EdgePill,
-  type MultiviewStation,
-  multiviewStation,
-  type ReplayEdge,
-} from './live-edge';
+import { CHROME_COPY, EDGE_PILLS } from './copy';
+import { type EdgeAction, type EdgePill, type MultiviewStation, multiviewStation, type ReplayEdge } from './live-edge';
 import { EventBar, SeekKnob, SeekPeeks, SeekRow, TimeRow, usePlayLabel } from './seek-rows';
 import type { StepSeek } from './step-seek';
 import { LoungeMediaButton, LoungeTopBox } from './widgets';
@@ -89,8 +83,8 @@ export const TopBox = memo(function TopBox({ showing, neighbours, edgeAction, fo
         )}
       </View>
       {edgeAction && <EdgePillKey {...edgeAction} focus={focus} />}
-      {neighbour(neighbours?.prev, 'chevron-left', 'q4i0qwez')}
-      {neighbour(neighbours?.next, 'chevron-right', 'q2xx27wd')}
+      {neighbour(neighbours?.prev, 'chevron-left', CHROME_COPY.previous)}
+      {neighbour(neighbours?.next, 'chevron-right', CHROME_COPY.next)}
     </LoungeTopBox>
   );
 });
@@ -151,6 +145,7 @@ export function LowerChrome({
       feed={loungeFeed(showing.kind)}
       inline={station !== null}
       onOpen={onOpen}
+      first={focus.pickClaims}
       onLand={focus.noteRow}
       onMultiview={station && onMultiview ? toMultiview : undefined}
       onSnag={onSnag}
@@ -167,13 +162,13 @@ export function LowerChrome({
           {controls}
           {live ? (
             <SeekKnob
-              ref={focus.knob}
-              first={!focus.pillClaims()}
+              focus={focus}
+              row="live"
+              first={focus.knobClaims()}
               label={label}
-              onFocus={() => focus.note('live')}
               onPress={() => setPlaying(!playing)}
             >
-              <EventBar time={time} />
+              <EventBar focus={focus} time={time} />
             </SeekKnob>
           ) : (
             <SeekRow
@@ -186,7 +181,7 @@ export function LowerChrome({
             />
           )}
           <TimeRow time={time} />
-          {!live && <SeekPeeks frames={peek} seek={seek} time={time} />}
+          {!live && <SeekPeeks frames={peek} seek={seek} time={time} playing={playing} />}
         </View>
       )}
     </View>

@@ -1,12 +1,14 @@
-import { memo, type Ref } from 'react';
+import { memo, type Ref, useState } from 'react';
 import { StyleSheet, TVFocusGuideView } from 'react-native';
 import { useTexts } from '@/foundation';
 import { type FocusNode, type IconName, type Palette, usePaletteStyles } from '@/kit';
+import { PICK_COPY } from '../engine/copy';
 import type { ShowingKind } from '../engine/showing.types';
 import { PACE_NORMAL, paceLabel } from '../engine/tracks/pace';
 import { autoGradeName, pickActions, pickTitle } from '../engine/tracks/pick-rows';
 import type { PickKind, PickMenu } from '../engine/tracks/picks.types';
 import type { Doze } from '../engine/visit';
+import { CHROME_COPY } from './copy';
 import { useDozeAction } from './sleep-timer';
 import { LoungeMediaButton } from './widgets';
 
@@ -39,9 +41,9 @@ export interface SettingButton {
 }
 
 function gradeText(menu: PickMenu, t: Translate): string {
-  if (menu.hdrOffered) return t('q50aw8bq');
+  if (menu.hdrOffered) return t(PICK_COPY.hdrOffered);
   const label = menu.grade === null ? autoGradeName(menu, t) : null;
-  return label ? t('q2nb1drs', { label }) : t('q8e5s98t');
+  return label ? t(PICK_COPY.autoKey, { label }) : t(PICK_COPY.grade);
 }
 
 /** The buttons for what can be picked here. A recording without subtitles says so by a disabled one. */
@@ -81,6 +83,8 @@ export interface ControlRowProps {
   feed: LoungeFeed;
   /** Within a line of text. */
   inline?: boolean;
+  /** Tells, when the row is first drawn, which key takes focus. */
+  first: () => SettingKind | null;
   onOpen: (kind: SettingKind) => void;
   /** Focus came to one of its keys. */
   onLand: () => void;
@@ -95,6 +99,7 @@ export const ControlRow = memo(function ControlRow({
   doze,
   feed,
   inline = false,
+  first,
   onOpen,
   onLand,
   onMultiview,
@@ -103,6 +108,7 @@ export const ControlRow = memo(function ControlRow({
 }: ControlRowProps) {
   const t = useTexts();
   const styles = usePaletteStyles(makeStyles);
+  const [claims] = useState(first);
   return (
     <TVFocusGuideView autoFocus style={[styles.row, inline && styles.inline]}>
       {loungeSettings(menu, t, feed).map(({ kind, label, text, ...look }) => (
@@ -111,13 +117,19 @@ export const ControlRow = memo(function ControlRow({
           {...look}
           text={text}
           accessibilityLabel={spoken(label, text)}
+          hasTVPreferredFocus={claims === kind}
           onFocus={onLand}
           onPress={() => onOpen(kind)}
         />
       ))}
-      <DozeKey doze={doze} onFocus={onLand} onPress={() => onOpen('doze')} />
+      <DozeKey doze={doze} first={claims === 'doze'} onFocus={onLand} onPress={() => onOpen('doze')} />
       {onMultiview && (
-        <LoungeMediaButton icon="grid" accessibilityLabel={t('q6y8d0hk')} onFocus={onLand} onPress={onMultiview} />
+        <LoungeMediaButton
+          icon="grid"
+          accessibilityLabel={t(CHROME_COPY.multiview)}
+          onFocus={onLand}
+          onPress={onMultiview}
+        />
       )}
       {onSnag && (
         <LoungeMediaButton
@@ -133,7 +145,7 @@ export const ControlRow = memo(function ControlRow({
 });
 
 /** While the sleep timer counts down, nothing but its key is drawn every second. */
-function DozeKey({ doze, onFocus, onPress }: { doze: Doze; onFocus: () => void; onPress: () => void }) {
+function DozeKey({ doze, first, ...acts }: { doze: Doze; first: boolean; onFocus: () => void; onPress: () => void }) {
   const { icon, label, caption, active } = useDozeAction(doze);
   const text = doze.kind === 'timer' ? caption : null;
   return (
@@ -142,8 +154,8 @@ function DozeKey({ doze, onFocus, onPress }: { doze: Doze; onFocus: () => void; 
       text={text}
       active={active}
       accessibilityLabel={spoken(label, text)}
-      onFocus={onFocus}
-      onPress={onPress}
+      hasTVPreferredFocus={first}
+      {...acts}
     />
   );
 }

@@ -9,6 +9,7 @@ import type { Showing } from '../engine/showing.types';
 import { signalHeaders } from '../engine/signal/signal-headers';
 import { fetchText } from '../engine/stream/fetch-handle';
 import { resolveUri } from '../engine/stream/resolve-uri';
+import { CUE_LABEL } from './copy';
 
 const CUE_FILE = 'meta.json';
 const HLS_MASTER = /\.m3u8(?=$|[?#])/i;
@@ -36,10 +37,10 @@ export interface CueAction {
 
 export const NO_CUES: Cues = { intro: null, credits: null };
 
-const CUE_LOOK: Record<CueKind, { text: string; icon: IconName }> = {
-  intro: { text: 'qgk81f9e', icon: 'fast-forward' },
-  next: { text: 'q2xx27wd', icon: 'skip-next' },
-  exit: { text: 'qi5peuc6', icon: 'close' },
+const CUE_ICON: Record<CueKind, IconName> = {
+  intro: 'fast-forward',
+  next: 'skip-next',
+  exit: 'close',
 };
 
 /** The marks lie beside the master of a film or a chapter. */
@@ -106,11 +107,10 @@ export function useCueAction(player: CuePlayer, showing: Showing, hasNext: boole
   const introEnd = cues.intro?.end ?? 0;
   return useMemo(() => {
     if (!kind) return null;
-    const { text, icon } = CUE_LOOK[kind];
     const run = () => {
       if (kind === 'intro') jumpTo(introEnd);
       else conclude(kind === 'next' ? 'next' : 'close');
     };
-    return { kind, label: t(text), icon, run };
+    return { kind, label: t(CUE_LABEL[kind]), icon: CUE_ICON[kind], run };
   }, [kind, introEnd, t, jumpTo, conclude]);
 }

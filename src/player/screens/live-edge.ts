@@ -5,14 +5,12 @@ import { mapPlayTime } from '../engine/play-time';
 import type { ProjectorState } from '../engine/projector.types';
 import { AIRING_TICK_MS, airingAt } from '../engine/showing';
 import type { RerunShowing, Showing, ShowingAiring, StationShowing } from '../engine/showing.types';
+import type { EDGE_PILLS } from './copy';
 
 /** How often the edge of a replay moves on. */
 export const EDGE_TICK_MS = 10_000;
 
-export type EdgePill = 'top' | 'live';
-
-/** The words on the two pills: from the start, and back to live. */
-export const EDGE_PILLS: Record<EdgePill, string> = { top: 'qf9efieu', live: 'q5l9ewhz' };
+export type EdgePill = keyof typeof EDGE_PILLS;
 
 /** How far a programme that is still on air can be replayed. */
 export interface ReplayEdge {

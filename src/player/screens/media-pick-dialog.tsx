@@ -2,6 +2,7 @@ import { Modal, Pressable, StyleSheet, useWindowDimensions, View } from 'react-n
 import { useTexts } from '@/foundation';
 import { type Palette, sheetTurns, usePalette, usePaletteStyles } from '@/kit';
 import { useLoungeLayer } from '@/lounge';
+import { PICK_COPY } from '../engine/copy';
 import { MediaPickPanel } from './media-pick-panel';
 import type { PickPanelProps } from './pick-panel';
 import { PlainPickPanel } from './plain-pick-panel';
@@ -40,7 +41,9 @@ export function MediaPickDialog({ visible, onClose, look = 'plain', ...list }: M
       onRequestClose={onClose}
     >
       <View style={styles[look]}>
-        {!isTV && <Pressable accessibilityLabel={t('qfhh2zm3')} onPress={onClose} style={StyleSheet.absoluteFill} />}
+        {!isTV && (
+          <Pressable accessibilityLabel={t(PICK_COPY.close)} onPress={onClose} style={StyleSheet.absoluteFill} />
+        )}
         <Panel {...list} />
       </View>
     </Modal>

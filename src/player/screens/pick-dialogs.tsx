@@ -6,8 +6,9 @@ import { pickRows, pickTitle } from '../engine/tracks/pick-rows';
 import type { PickControls } from '../engine/tracks/picks.types';
 import type { Doze } from '../engine/visit';
 import type { SettingKind } from './control-row';
+import { CAPTION_COPY, DOZE_COPY } from './copy';
 import { MediaPickDialog } from './media-pick-dialog';
-import { DOZE_TEXT, dozeRows } from './sleep-timer';
+import { dozeRows } from './sleep-timer';
 import { Stepper } from './stepper';
 
 export interface PickDialogsProps {
@@ -43,7 +44,7 @@ function PickDialog({
     <MediaPickDialog
       look="media"
       visible={visible}
-      title={kind === 'doze' ? t(DOZE_TEXT.title) : pickTitle(kind, t)}
+      title={kind === 'doze' ? t(DOZE_COPY.title) : pickTitle(kind, t)}
       rows={kind === 'doze' ? dozeRows(doze, picks.menu.live, t) : pickRows(kind, picks.menu, t, nameOf)}
       header={kind === 'script' && <CaptionSteppers picks={picks} />}
       onPick={(key) => {
@@ -60,12 +61,12 @@ function PickDialog({
 function CaptionSteppers({ picks }: { picks: PickControls }) {
   const t = useTexts();
   const { isTV, spacing } = usePalette();
-  const shared = { look: 'media', lowerLabel: t('q7aw3yea'), raiseLabel: t('qbz9zny5') } as const;
+  const shared = { look: 'media', lowerLabel: t(CAPTION_COPY.lower), raiseLabel: t(CAPTION_COPY.raise) } as const;
   return (
     <>
       <Stepper
         {...shared}
-        label={t('q251mmhv')}
+        label={t(CAPTION_COPY.size)}
         value={String(picks.captionSize)}
         valueWidth={isTV ? spacing(12) : 40}
         onLower={() => picks.stepCaptionSize(-1)}
@@ -74,14 +75,14 @@ function CaptionSteppers({ picks }: { picks: PickControls }) {
       {picks.delayable && (
         <Stepper
           {...shared}
-          label={t('qeddp81k')}
-          value={t('q81x48wq', { value: captionDelayText(picks.captionDelay) })}
+          label={t(CAPTION_COPY.delay)}
+          value={t(CAPTION_COPY.seconds, { value: captionDelayText(picks.captionDelay) })}
           valueWidth={spacing(14)}
           onLower={() => picks.stepCaptionDelay(-1)}
           onRaise={() => picks.stepCaptionDelay(1)}
-          resetLabel={t('q37rt9gd')}
+          resetLabel={t(CAPTION_COPY.reset)}
           onReset={picks.resetCaptionDelay}
-          hint={t('qgvcwbvl')}
+          hint={t(CAPTION_COPY.delayHint)}
         />
       )}
     </>

@@ -90,7 +90,7 @@ export function usePlayerKeys(scene: KeyScene): PlayerKeys {
 
   const pan = (body: PanBody | undefined, blocked: boolean) => {
     const { chrome, dial, focus, player, seek, time } = latest.current;
-    const drags = body && !blocked && !player.playing && focus.onSeekBar.now() && seek.seekable() && !dial.isOpen();
+    const drags = body && !blocked && !player.playing && focus.onKnob.now() && seek.seekable() && !dial.isOpen();
     if (!drags) {
       latch.current = PAN_IDLE;
       return;
@@ -123,7 +123,7 @@ export function usePlayerKeys(scene: KeyScene): PlayerKeys {
       dialed,
       seekable: seek.seekable(),
       chromeShown,
-      knobFocused: focus.onSeekBar.now(),
+      knobFocused: focus.onKnob.now(),
       modal,
       picking,
       dialOpen: dial.isOpen(),

@@ -1,6 +1,7 @@
 import { langCode, type useTexts } from '@/foundation';
 import { type ContentLanguage, type PlayerPrefs, SCRIPT_SIZES } from '@/state';
 import { ISO_LANGUAGES } from '../engine/tracks/track-languages';
+import { PREFERENCE_COPY } from './copy';
 
 type Translate = ReturnType<typeof useTexts>;
 type NameLanguage = (code: string) => string;
@@ -18,14 +19,12 @@ export interface PrefOption {
 }
 
 const ENGLISH = 'en';
-const TITLES: Record<PrefKind, string> = {
-  voiceLanguage: 'q7lc3f1g',
-  scriptLanguage: 'qjzc7tl0',
-  scriptSize: 'q251mmhv',
-};
-const NO_PREFERENCE = { voiceLanguage: 'q63i0b3v', scriptLanguage: 'q56tgolq' } as const;
+const NO_PREFERENCE = {
+  voiceLanguage: PREFERENCE_COPY.anyVoice,
+  scriptLanguage: PREFERENCE_COPY.noScript,
+} as const;
 
-export const prefTitle = (kind: PrefKind, t: Translate): string => t(TITLES[kind]);
+export const prefTitle = (kind: PrefKind, t: Translate): string => t(PREFERENCE_COPY[kind]);
 
 /** Every language by name, those of the service under its own code. English comes first. */
 export function languageChoices(languages: readonly ContentLanguage[], nameOf: NameLanguage): PrefOption[] {

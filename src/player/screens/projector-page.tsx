@@ -8,6 +8,7 @@ import { useCell } from '../engine/cell';
 import type { ShowingReport } from '../engine/playback.types';
 import { useProjector } from '../engine/projector';
 import type { Showing } from '../engine/showing.types';
+import { leadsToLive } from '../engine/start-and-end';
 import { useWarmPeek } from '../engine/stream/peeks';
 import { useBackGuard } from './back-guard';
 import { BufferHint, useBufferHint } from './buffering-hint';
@@ -108,9 +109,10 @@ export default function ProjectorPage({
   });
 
   const closePick = useCallback(() => {
+    if (open) focus.notePick(open);
     setOpen(null);
     chrome.wake();
-  }, [chrome]);
+  }, [chrome, focus, open]);
   const openReport = useCallback(() => setReporting(true), []);
   const doze = useDoze(player, () => chrome.wake());
   const nod = useNodCheck(player, { ask: () => setOpen(null), stop: onClose });
@@ -139,6 +141,12 @@ export default function ProjectorPage({
     if (playingNow.current) seek.land();
     else seek.drop();
   }, [shown, focus, seek]);
+
+  // A replay that leads back to live stays on its last picture, with the way back in sight.
+  const rests = ready && player.ended && leadsToLive(showing);
+  useEffect(() => {
+    if (rests) chrome.wake();
+  }, [rests, chrome]);
 
   const controls = ready && !dial.open && shown;
   const waits = useBufferHint({ buffering: player.buffering, startup: ready && !framed, faulted: !!fault });

@@ -13,6 +13,7 @@ import {
   usePaletteStyles,
 } from '@/kit';
 import type { PlayFault } from '../engine/play-fault';
+import { WAIT_COPY } from './copy';
 
 const CARD_WIDTH = 900;
 const FAULT_ICON = 48;
@@ -90,15 +91,15 @@ function RecoveryPanel({ fault, slow = false, reportLine, held, onRetry, onBack 
       )}
       {slow && (
         <StyledText variant="mediaBody" muted>
-          {t('q9g6hxcj')}
+          {t(WAIT_COPY.slow)}
         </StyledText>
       )}
       <TVFocusGuideView autoFocus style={styles.keys}>
         {retries && (
-          <Button title={t('qhp6k781')} shape="media" hasTVPreferredFocus={settled && !held} onPress={onRetry} />
+          <Button title={t(WAIT_COPY.retry)} shape="media" hasTVPreferredFocus={settled && !held} onPress={onRetry} />
         )}
         <Button
-          title={t('qdeqd43k')}
+          title={t(WAIT_COPY.back)}
           variant="plate"
           shape="media"
           hasTVPreferredFocus={settled && !held && !retries}

@@ -1,7 +1,7 @@
-import { memo, type ReactNode, type Ref, useState, useSyncExternalStore } from 'react';
+import { memo, type ReactNode, useState, useSyncExternalStore } from 'react';
 import { StyleSheet, useWindowDimensions, View } from 'react-native';
 import { useTexts } from '@/foundation';
-import { Focusable, type FocusNode, formatTime, hasOpenModal, type Palette, StyledText, usePaletteStyles } from '@/kit';
+import { Focusable, formatTime, hasOpenModal, type Palette, StyledText, usePaletteStyles } from '@/kit';
 import { useCell } from '../engine/cell';
 import { usePlayTime } from '../engine/play-time';
 import type { PlayTime } from '../engine/playback.types';
@@ -9,6 +9,7 @@ import { aheadShare } from '../engine/start-and-end';
 import { PeekStrip } from '../engine/stream/peek-strip';
 import type { PeekFrame } from '../engine/stream/peek-track';
 import type { ChromeFocus } from './chrome-focus';
+import { CHROME_COPY } from './copy';
 import { LoungeSeekTrack } from './seek-bar';
 import type { StepSeek } from './step-seek';
 
@@ -26,26 +27,35 @@ const makeStyles = ({ spacing }: Palette) =>
   });
 
 export interface SeekKnobProps {
-  ref?: Ref<FocusNode>;
+  focus: ChromeFocus;
+  row: 'live' | 'knob';
   /** Takes the first focus; only what it says at its first draw counts. */
   first: boolean;
   label: string;
-  onFocus: () => void;
   onBlur?: () => void;
   onPress: () => void;
+  /** Shows the focus, which `focus.onKnob` tells. */
   children: ReactNode;
 }
 
-/** What it holds shows the focus. */
-export function SeekKnob({ first, label, children, ...rest }: SeekKnobProps) {
+export function SeekKnob({ focus, row, first, label, onBlur, onPress, children }: SeekKnobProps) {
   const [preferred] = useState(() => first && !hasOpenModal());
   const styles = usePaletteStyles(makeStyles);
   return (
     <Focusable
-      {...rest}
+      ref={focus.knob}
       ring={false}
       tvParallaxProperties={NO_PARALLAX}
       hasTVPreferredFocus={preferred}
+      onFocus={() => {
+        focus.onKnob.set(true);
+        focus.note(row);
+      }}
+      onBlur={() => {
+        focus.onKnob.set(false);
+        onBlur?.();
+      }}
+      onPress={onPress}
       accessibilityRole="button"
       accessibilityLabel={label}
       style={styles.knob}
@@ -55,17 +65,9 @@ export function SeekKnob({ first, label, children, ...rest }: SeekKnobProps) {
   );
 }
 
-export const usePlayLabel = (playing: boolean): string => useTexts()(playing ? 'q465xj4l' : 'q4tyu127');
+export const usePlayLabel = (playing: boolean): string => useTexts()(playing ? CHROME_COPY.pause : CHROME_COPY.play);
 
-/** The bar of a recording. Arrows seek on it, select plays and pauses. */
-export function SeekRow({
-  focus,
-  seek,
-  time,
-  marker,
-  playing,
-  setPlaying,
-}: {
+export interface SeekRowProps {
   focus: ChromeFocus;
   seek: StepSeek;
   time: PlayTime;
@@ -73,19 +75,18 @@ export function SeekRow({
   marker: number | null;
   playing: boolean;
   setPlaying: (playing: boolean) => void;
-}) {
+}
+
+/** The bar of a recording. Arrows seek on it, select plays and pauses. */
+export function SeekRow({ focus, seek, time, marker, playing, setPlaying }: SeekRowProps) {
   const t = useTexts();
   return (
     <SeekKnob
-      ref={focus.knob}
-      first={!focus.pillClaims()}
-      label={t('q4kqixpg')}
-      onFocus={() => {
-        focus.onSeekBar.set(true);
-        focus.note('knob');
-      }}
+      focus={focus}
+      row="knob"
+      first={focus.knobClaims()}
+      label={t(CHROME_COPY.seekBar)}
       onBlur={() => {
-        focus.onSeekBar.set(false);
         if (playing) seek.land();
       }}
       onPress={() => {
@@ -99,11 +100,11 @@ export function SeekRow({
   );
 }
 
-type SeekBarProps = Pick<Parameters<typeof SeekRow>[0], 'focus' | 'seek' | 'time' | 'marker'>;
+type SeekBarProps = Pick<SeekRowProps, 'focus' | 'seek' | 'time' | 'marker'>;
 
 const SeekBar = memo(function SeekBar({ focus, seek, time, marker }: SeekBarProps) {
   const { position, duration, bufferedSec } = usePlayTime(time);
-  const lit = useCell(focus.onSeekBar);
+  const lit = useCell(focus.onKnob);
   const searching = useCell(seek.preview) !== null;
   const seekable = duration > 0;
   return (
@@ -117,12 +118,14 @@ const SeekBar = memo(function SeekBar({ focus, seek, time, marker }: SeekBarProp
 });
 
 /** A live event has a place in its window, but no seeking. */
-export const EventBar = memo(function EventBar({ time }: { time: PlayTime }) {
+export const EventBar = memo(function EventBar({ focus, time }: Pick<SeekRowProps, 'focus' | 'time'>) {
   const { position, duration, bufferedSec } = usePlayTime(time);
+  const lit = useCell(focus.onKnob);
   return (
     <LoungeSeekTrack
       fraction={duration > 0 ? position / duration : 0}
       buffered={aheadShare(bufferedSec, position, duration)}
+      thumb={lit ? 'big' : 'none'}
     />
   );
 });
@@ -142,19 +145,16 @@ export const TimeRow = memo(function TimeRow({ time }: { time: PlayTime }) {
   );
 });
 
-/** Pictures of the place that is searched for; they stay until the controls go. */
-export const SeekPeeks = memo(function SeekPeeks({
-  frames,
-  seek,
-  time,
-}: {
+interface SeekPeeksProps extends Pick<SeekRowProps, 'seek' | 'time' | 'playing'> {
   frames: readonly PeekFrame[];
-  seek: StepSeek;
-  time: PlayTime;
-}) {
+}
+
+/** Pictures of the place that is searched for. They stay until the controls go, or the viewer pauses to read a caption. */
+export const SeekPeeks = memo(function SeekPeeks({ frames, seek, time, playing }: SeekPeeksProps) {
   const searching = useSyncExternalStore(seek.preview.listen, () => seek.preview.now() !== null);
   const [kept, keep] = useState(searching);
-  if (searching && !kept) keep(true);
+  const wanted = searching || (kept && playing);
+  if (wanted !== kept) keep(wanted);
   return kept && frames.length > 0 ? <PeekRow frames={frames} time={time} /> : null;
 });
 

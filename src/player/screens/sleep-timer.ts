@@ -6,6 +6,7 @@ import type { PickAction } from '../engine/tracks/pick-rows';
 import type { PickRow } from '../engine/tracks/picks.types';
 import { DOZE_OFF, type Doze } from '../engine/visit';
 import { lookAtClock } from './clock-looks';
+import { DOZE_COPY } from './copy';
 
 type Translate = ReturnType<typeof useTexts>;
 
@@ -13,8 +14,6 @@ export const DOZE_MINUTES: readonly number[] = [15, 30, 45, 60, 90];
 export const DOZE_TICK_MS = 1000;
 export const DOZE_OFF_KEY = 'off';
 export const DOZE_END_KEY = 'end';
-
-export const DOZE_TEXT = { title: 'q1o5rl3n', off: 'q56tgolq', minutes: 'q2nsx4eo', end: 'q4bzr9ck' } as const;
 
 export interface DozeAction extends Omit<PickAction, 'kind'> {
   kind: 'doze';
@@ -44,16 +43,16 @@ export function dozeRows(doze: Doze, live: boolean, t: Translate): PickRow[] {
   const chosen = live && doze.kind === 'end' ? DOZE_OFF_KEY : dozeKey(doze);
   const row = (key: string, label: string): PickRow => ({ key, label, selected: key === chosen });
   return [
-    row(DOZE_OFF_KEY, t(DOZE_TEXT.off)),
-    ...DOZE_MINUTES.map((minutes) => row(String(minutes), t(DOZE_TEXT.minutes, { minutes }))),
-    ...(live ? [] : [row(DOZE_END_KEY, t(DOZE_TEXT.end))]),
+    row(DOZE_OFF_KEY, t(DOZE_COPY.off)),
+    ...DOZE_MINUTES.map((minutes) => row(String(minutes), t(DOZE_COPY.minutes, { minutes }))),
+    ...(live ? [] : [row(DOZE_END_KEY, t(DOZE_COPY.end))]),
   ];
 }
 
 export function dozeAction(doze: Doze, now: number, t: Translate, format: (seconds: number) => string): DozeAction {
   const left = dozeLeftSec(doze, now);
-  const caption = left === null ? t(doze.kind === 'end' ? DOZE_TEXT.end : DOZE_TEXT.off) : format(left);
-  return { kind: 'doze', icon: 'moon', label: t(DOZE_TEXT.title), caption, active: doze.kind !== 'off' };
+  const caption = left === null ? t(doze.kind === 'end' ? DOZE_COPY.end : DOZE_COPY.off) : format(left);
+  return { kind: 'doze', icon: 'moon', label: t(DOZE_COPY.title), caption, active: doze.kind !== 'off' };
 }
 
 /** The button of the sleep timer. Only its caller is drawn every second. */

@@ -4,6 +4,7 @@ import { requestApprove } from '@/kit';
 import { usePlayerPrefs } from '@/state';
 import type { ProjectorState } from '../engine/projector.types';
 import { lookAtClock } from './clock-looks';
+import { NOD_COPY } from './copy';
 import { NOD_POLL_MS, nodDue, noteNod } from './nod-rules';
 
 interface NodHandlers {
@@ -46,10 +47,10 @@ export function useNodCheck(
       setAsking(true);
       newest.current.ask();
       takeBack.current = requestApprove({
-        title: i18n.t('q5pnry3f'),
-        message: i18n.t('qfg9y2p8'),
-        approveLabel: i18n.t('qgcukt02'),
-        abortLabel: i18n.t('qgat6dk8'),
+        title: i18n.t(NOD_COPY.title),
+        message: i18n.t(NOD_COPY.message),
+        approveLabel: i18n.t(NOD_COPY.stop),
+        abortLabel: i18n.t(NOD_COPY.goOn),
         look: 'media',
         onApprove: () => {
           setAsking(false);

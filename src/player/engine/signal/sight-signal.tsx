@@ -2,6 +2,7 @@ import { useEffect, useImperativeHandle, useLayoutEffect, useMemo, useRef, useSt
 import { StyleSheet, View } from 'react-native';
 import { device, isTelevision, type NativeSource, type VlcVideoHandle } from '@/device';
 import { type Palette, Spinner, StyledText, usePaletteStyles } from '@/kit';
+import { SURFACE_COPY } from '../copy';
 import type { PlayEngine } from '../playback.types';
 import { useAwayPlay } from './away-play';
 import { echoesPlay, nativeMetadata } from './away-rules';
@@ -123,7 +124,7 @@ export function SightSignal(props: SightSignalProps) {
   return (
     <View style={[styles.box, props.style]}>
       {face.failed ? (
-        <SurfaceLine textKey="qj2zglqa" />
+        <SurfaceLine textKey={SURFACE_COPY.noPicture} />
       ) : face.engine === 'vlc' ? (
         <VlcPart key={uri} signal={props} face={face} run={run} view={vlc} onSnapshot={desk} />
       ) : (
@@ -241,7 +242,7 @@ function VlcPart({ signal, face, run, view, onSnapshot }: VlcPartProps) {
     return { source: tunedVlcSource(uri, { agent, referer, cacheMs, tune: vlcTune }), autoplay: !signal.paused };
   }, [uri, agent, tuned]);
   const { Vlc } = device().video;
-  if (!Vlc) return <SurfaceLine textKey="qhn6qltp" />;
+  if (!Vlc) return <SurfaceLine textKey={SURFACE_COPY.noEngine} />;
   const sign = onWatch && run.vlcSign;
   return (
     <Vlc

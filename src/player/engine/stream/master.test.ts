@@ -41,6 +41,12 @@ test('a master tells its qualities, voices, captions and single pictures', () =>
   expect(parseMaster(`<html>${MASTER}`, BASE)).toBe(EMPTY_MASTER);
 });
 
+test('a senseless line of any length is passed over at once', () => {
+  const began = performance.now();
+  expect(parseMaster(`${MASTER}#EXT-X-MEDIA:${'A'.repeat(100_000)}`, BASE).variants).toHaveLength(2);
+  expect(performance.now() - began).toBeLessThan(1000);
+});
+
 test.each([
   ['a.ts', BASE, 'https://play.test/film/7/a.ts'],
   ['./../../../x/a.ts?up=../b', BASE, 'https://play.test/x/a.ts?up=../b'],

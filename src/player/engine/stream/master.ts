@@ -3,9 +3,8 @@ import { signalHeaders } from '../signal/signal-headers';
 import { type FetchedText, type FetchHandle, fetchPlaylist } from './fetch-handle';
 import { resolveUri } from './resolve-uri';
 
-export { resolveUri };
-
-const ATTRIBUTE = /([A-Z0-9-]+)=("[^"]*"|[^,]*)/g;
+/** A name begins where none is running yet: without that, a long run of letters is read again from each of them. */
+const ATTRIBUTE = /(?<![A-Z0-9-])([A-Z0-9-]+)=("[^"]*"|[^,]*)/g;
 const RESOLUTION = /^(\d+)x(\d+)$/i;
 const KEYFRAMES = '#EXT-X-I-FRAME-STREAM-INF:';
 

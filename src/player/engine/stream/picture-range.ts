@@ -1,6 +1,7 @@
 import { useEffect, useState } from 'react';
 import { i18n } from '@/foundation';
 import { raiseAlert } from '@/kit';
+import { NO_HDR_COPY } from '../copy';
 import type { ShowingKind } from '../showing.types';
 import { isWebAddress } from '../signal/signal-headers';
 import type { HlsVariant } from './master';
@@ -53,5 +54,6 @@ export function useMasterHold(link: string | null, active: boolean): boolean {
 }
 
 export function alertNoHdr(): void {
-  raiseAlert(i18n.t('qfq0nrxv'), i18n.t('q6x3t9xy'), i18n.t('qeqfspvp'), { look: 'media' });
+  const { title, message, seen } = NO_HDR_COPY;
+  raiseAlert(i18n.t(title), i18n.t(message), i18n.t(seen), { look: 'media' });
 }

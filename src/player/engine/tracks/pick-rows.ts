@@ -1,5 +1,6 @@
 import { langCode, type useTexts } from '@/foundation';
 import type { IconName } from '@/kit';
+import { PICK_COPY } from '../copy';
 import { type Grade, gradeKey, gradeLabel } from '../stream/grades';
 import { scriptForLanguage } from './captions';
 import { PACE_NORMAL, PACE_RATES, paceLabel } from './pace';
@@ -12,23 +13,6 @@ type NameLanguage = (code: string) => string;
 
 export const SCRIPT_OFF = 'off';
 export const GRADE_AUTO = 'auto';
-
-const PICK_TEXT = {
-  voice: 'q6pf85qb',
-  script: 'q8whbn5v',
-  grade: 'q8e5s98t',
-  pace: 'qjoqj9xh',
-  off: 'q56tgolq',
-  numbered: 'qf5edvya',
-  refused: 'qacj1yrs',
-  hdrGrade: 'q1xbz4f5',
-  autoGrade: 'qew4qb6q',
-  auto: 'q8io3m47',
-  hdrOffered: 'q50aw8bq',
-  noHdr: 'q31dtatm',
-  starred: 'q928mmfs',
-  star: 'qfpc0kxc',
-} as const;
 
 /** A button of the player that opens a picker. */
 export interface PickAction {
@@ -55,14 +39,14 @@ function trackNote({ language, title }: TrackOption): string | undefined {
 
 function starOf({ language }: TrackOption, starred: boolean, t: Translate, nameOf: NameLanguage): Partial<PickRow> {
   if (!language) return {};
-  return { starred, starLabel: t(starred ? PICK_TEXT.starred : PICK_TEXT.star, { name: nameOf(language) }) };
+  return { starred, starLabel: t(starred ? PICK_COPY.starred : PICK_COPY.star, { name: nameOf(language) }) };
 }
 
 function voiceRows({ voices, voice, voiceDefault }: PickMenu, t: Translate, nameOf: NameLanguage): PickRow[] {
   const preferred = preferredVoice(voices, voiceDefault);
   return voices.map((option, position) => ({
     key: String(option.index),
-    label: voiceLabel(option, position, nameOf, (n) => t(PICK_TEXT.numbered, { n })),
+    label: voiceLabel(option, position, nameOf, (n) => t(PICK_COPY.numbered, { n })),
     note: trackNote(option),
     selected: option.index === voice,
     ...starOf(option, option.index === preferred, t, nameOf),
@@ -75,18 +59,18 @@ function scriptRows(menu: PickMenu, t: Translate, nameOf: NameLanguage): PickRow
   const preferred = scriptForLanguage(scripts, scriptDefault);
   const rows = scripts.map((option, position) => ({
     key: String(option.index),
-    label: option.language ? nameOf(option.language) : option.title || t(PICK_TEXT.numbered, { n: position + 1 }),
-    note: refused ? t(PICK_TEXT.refused, { code: scriptBlocked }) : trackNote(option),
+    label: option.language ? nameOf(option.language) : option.title || t(PICK_COPY.numbered, { n: position + 1 }),
+    note: refused ? t(PICK_COPY.refused, { code: scriptBlocked }) : trackNote(option),
     selected: option.index === script,
     disabled: refused,
     ...starOf(option, option.index === preferred, t, nameOf),
   }));
-  return [{ key: SCRIPT_OFF, label: t(PICK_TEXT.off), selected: script === 'off' }, ...rows];
+  return [{ key: SCRIPT_OFF, label: t(PICK_COPY.off), selected: script === 'off' }, ...rows];
 }
 
 function gradeName({ height, hdr }: Grade, t: Translate): string {
   const label = gradeLabel(height);
-  return hdr ? t(PICK_TEXT.hdrGrade, { label }) : label;
+  return hdr ? t(PICK_COPY.hdrGrade, { label }) : label;
 }
 
 /** The grade that the automatic choice plays at its best. */
@@ -97,7 +81,7 @@ export function autoGradeName({ grades, autoScreenRange }: PickMenu, t: Translat
 
 function autoLabel(menu: PickMenu, t: Translate): string {
   const label = autoGradeName(menu, t);
-  return label ? t(PICK_TEXT.autoGrade, { label }) : t(PICK_TEXT.auto);
+  return label ? t(PICK_COPY.autoGrade, { label }) : t(PICK_COPY.auto);
 }
 
 function gradeRows(menu: PickMenu, t: Translate): PickRow[] {
@@ -107,7 +91,7 @@ function gradeRows(menu: PickMenu, t: Translate): PickRow[] {
     ...grades.map((option) => ({
       key: gradeKey(option),
       label: gradeName(option, t),
-      note: option.hdr && gradeLock === 'device' ? t(PICK_TEXT.noHdr) : undefined,
+      note: option.hdr && gradeLock === 'device' ? t(PICK_COPY.noHdr) : undefined,
       selected: gradeKey(option) === grade,
     })),
   ];
@@ -123,7 +107,7 @@ export function pickRows(kind: PickKind, menu: PickMenu, t: Translate, nameOf: N
   return kind === 'grade' ? gradeRows(menu, t) : paceRows(menu);
 }
 
-export const pickTitle = (kind: PickKind, t: Translate): string => t(PICK_TEXT[kind]);
+export const pickTitle = (kind: PickKind, t: Translate): string => t(PICK_COPY[kind]);
 
 /** The language of a chosen track, else its place in the list. */
 function shortCode(options: readonly TrackOption[], index: number | 'off' | null): string | null {
@@ -133,7 +117,7 @@ function shortCode(options: readonly TrackOption[], index: number | 'off' | null
 }
 
 function gradeCaption(menu: PickMenu, t: Translate): string {
-  if (menu.hdrOffered) return t(PICK_TEXT.hdrOffered);
+  if (menu.hdrOffered) return t(PICK_COPY.hdrOffered);
   const chosen = menu.grades.find((option) => gradeKey(option) === menu.grade);
   return chosen ? gradeName(chosen, t) : autoLabel(menu, t);
 }
@@ -144,10 +128,10 @@ export function pickActions(menu: PickMenu, t: Translate): PickAction[] {
   const actions: PickAction[] = [];
   const add = (kind: PickKind, icon: IconName, caption: string, active: boolean) =>
     actions.push({ kind, icon, label: pickTitle(kind, t), caption, active });
-  if (voices.length > 1) add('voice', 'volume', shortCode(voices, voice) ?? t(PICK_TEXT.voice), false);
+  if (voices.length > 1) add('voice', 'volume', shortCode(voices, voice) ?? t(PICK_COPY.voice), false);
   if (scripts.length > 0) {
     const chosen = shortCode(scripts, script);
-    add('script', 'list', chosen ?? t(PICK_TEXT.off), chosen !== null);
+    add('script', 'list', chosen ?? t(PICK_COPY.off), chosen !== null);
   }
   if (grades.length > 1) add('grade', 'sliders', gradeCaption(menu, t), grade !== null || hdrOffered);
   if (!live) add('pace', 'speed', paceLabel(rate), rate !== PACE_NORMAL);
