@@ -109,7 +109,7 @@ export function LoungeFindField({
 
   return (
     <View style={styles.line}>
-      <View style={[styles.frame, field.lit && styles.frameFocused]}>
+      <View style={[styles.frame, (field.lit || editing) && styles.frameFocused]}>
         <Focusable
           ref={keepPill}
           ring={false}
@@ -121,6 +121,7 @@ export function LoungeFindField({
           accessibilityLabel={query || placeholder}
           style={styles.pill}
         >
+          <Icon name="search" color={colors.textSecondary} />
           {editing ? (
             <SteadyInput
               autoFocus
@@ -135,17 +136,14 @@ export function LoungeFindField({
               style={styles.input}
             />
           ) : (
-            <>
-              <Icon name="search" color={colors.textSecondary} />
-              <StyledText
-                variant="heading"
-                numberOfLines={1}
-                color={query ? colors.textPrimary : colors.textSecondary}
-                style={styles.words}
-              >
-                {query || placeholder}
-              </StyledText>
-            </>
+            <StyledText
+              variant="heading"
+              numberOfLines={1}
+              color={query ? colors.textPrimary : colors.textSecondary}
+              style={styles.words}
+            >
+              {query || placeholder}
+            </StyledText>
           )}
         </Focusable>
       </View>
@@ -267,7 +265,15 @@ function makeStyles({ colors, spacing, radius, line, typography }: Palette) {
     frameFocused: { borderColor: colors.accent },
     pill: { flexDirection: 'row', alignItems: 'center', paddingHorizontal: spacing(5), minHeight: 56 },
     words: { flex: 1, marginLeft: spacing(3) },
-    input: { flex: 1, color: colors.textPrimary, fontSize: typography.heading.fontSize },
+    input: {
+      flex: 1,
+      marginLeft: spacing(3),
+      color: colors.textPrimary,
+      fontSize: typography.heading.fontSize,
+      // The frame is the mark. Without a style a browser ignores the width.
+      outlineStyle: 'solid',
+      outlineWidth: 0,
+    },
     clearBox: { width: clearSize, height: clearSize, marginLeft: spacing(2) },
     clear: {
       width: clearSize,

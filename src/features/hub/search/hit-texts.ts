@@ -1,3 +1,4 @@
+import { runtimeLabel } from '@/features/reels/tv-layout';
 import { cleanLabel, genresLabel, scoreFacts, scoreLine } from '@/foundation';
 import type { FindHit } from '../find-records';
 import { FIND_KIND_LABEL } from './copy';
@@ -8,13 +9,11 @@ type Translate = (key: string, values?: Record<string, string | number>) => stri
 export function findHeroMeta(hit: FindHit, t: Translate): string[] {
   const kind = t(FIND_KIND_LABEL[hit.kind]);
   if (hit.kind === 'station') return [kind];
-  return [
-    kind,
-    genresLabel(hit.genres),
-    hit.year ? `${hit.year}` : null,
-    cleanLabel(hit.runtime),
-    cleanLabel(hit.mppa),
-  ].filter((part) => part !== null);
+  // The service's own words where they can't be read as a time.
+  const runtime = runtimeLabel(hit.runtime, t) ?? cleanLabel(hit.runtime);
+  return [kind, genresLabel(hit.genres), hit.year ? `${hit.year}` : null, runtime, cleanLabel(hit.mppa)].filter(
+    (part) => part !== null,
+  );
 }
 
 export function findScoreLabel({ kind, score, votes }: FindHit, source: string): string | null {

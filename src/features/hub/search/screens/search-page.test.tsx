@@ -17,7 +17,7 @@ adoptTranslations({ en: { ...hub, ...player, ...reels, ...search, ...shell } });
 beforeEach(() => roamPrefs.open('ann'));
 
 const FIELD = search.qdf5oho0;
-const film = (id: number) => ({ imdbId: `r${id}`, title: `Film ${id}`, meta: { runtime: '90 min' } });
+const film = (id: number) => ({ imdbId: `r${id}`, title: `Film ${id}`, meta: { runtime: 'PT1H30M' } });
 const series = { imdbId: 's1', title: 'Series 1' };
 const station = (id: number) => ({ id, name: `Channel ${id}` });
 const FOUND = { reels: [film(1), film(2)], sagas: [series], stations: [station(4), station(7)], fixtures: [] };
@@ -51,7 +51,7 @@ test('typed words are searched once, the first result takes focus, and a channel
   await find('light');
   await lands('Film 1');
   expect(searches()).toEqual([expect.stringMatching(/^GET findAll\/light\?/)]);
-  expect(place.textContent).toContain('90 min');
+  expect(place.textContent).toContain('1 h 30 min');
   await press('Enter');
   expect(onOpen).toHaveBeenCalledWith({ kind: 'reel', id: 'r1', title: 'Film 1' });
   await goTo('Channel 4', 'ArrowDown');
