@@ -5,8 +5,7 @@ let tv: Television;
 beforeEach(async () => {
   tv = await switchOn();
   await tv.signIn();
-  await tv.reaches('Films & series');
-  await tv.sees('Recently added');
+  await tv.showFilms();
 });
 afterEach(async () => {
   await tv.switchOff();

@@ -14,16 +14,15 @@ const signIns = async () => (await tv.received('api/login')).length;
 
 test('sign in with a password, start again without one, sign out', async () => {
   await tv.signIn();
-  await tv.reaches('Films & series');
+  await tv.reaches('Home');
   const asked = await signIns();
   expect(asked).toBeGreaterThan(0);
 
   await tv.page.reload();
-  await tv.reaches('Films & series');
+  await tv.reaches('Home');
   expect(await signIns()).toBe(asked);
 
-  await tv.press('ArrowDown');
-  await tv.reaches('Settings');
+  await tv.seeks('ArrowDown', 'Settings');
   await tv.press('Enter');
   await tv.reaches('Sign out');
   await tv.press('Enter');
@@ -40,17 +39,17 @@ test('sign in with a code that is approved elsewhere', async () => {
   await tv.sees('Enter the following code:');
   const code = await tv.page.getByLabel(/^\w{6}$/).textContent();
   await tv.service('approve', { code, username: 'demo' });
-  await tv.reaches('Films & series');
+  await tv.reaches('Home');
 });
 
 test('leave, and start again', async () => {
   await tv.signIn();
-  await tv.reaches('Films & series');
+  await tv.reaches('Home');
   await tv.press('Escape');
   await tv.reaches('Leave');
   // A question that has just opened takes no press before the viewer has moved.
   await tv.press('ArrowRight', 'ArrowLeft', 'Enter');
   await tv.sees('Press OK to start again');
   await tv.press('Enter');
-  await tv.reaches('Films & series');
+  await tv.reaches('Home');
 });

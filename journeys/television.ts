@@ -62,7 +62,8 @@ export class Television {
     const until = Date.now() + WAIT_MS;
     let focused: string | null = null;
     while (Date.now() < until) {
-      focused = await this.focused();
+      // A page that is just starting again can't be asked.
+      focused = await this.focused().catch(() => null);
       if (focused !== null && (name instanceof RegExp ? name.test(focused) : focused === name)) return;
       await this.page.waitForTimeout(BETWEEN_PRESSES_MS);
     }
@@ -86,6 +87,14 @@ export class Television {
     await this.press('ArrowDown');
     await this.type(name);
     await this.press('Enter');
+  }
+
+  /** From the home page, where the application starts, to films and series; the remote control stays on the rail. */
+  async showFilms(): Promise<void> {
+    await this.reaches('Home');
+    await this.seeks('ArrowDown', 'Films & series');
+    await this.press('Enter');
+    await this.sees('Recently added');
   }
 
   /** Makes the service behave: approve a code, end all bearers, go dark, delay or fail a route. */
