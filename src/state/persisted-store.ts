@@ -31,6 +31,8 @@ export interface PersistedStore<Value> {
   ready(): Promise<void>;
   /** Writes now what still waits. */
   flush(): Promise<void>;
+  /** Back to the initial value; nothing stays on the device. */
+  clear(): Promise<void>;
 }
 
 export function createPersistedStore<Value>({
@@ -69,7 +71,7 @@ export function createPersistedStore<Value>({
       void save();
       return;
     }
-    const now = performance.now();
+    const now = Date.now();
     unsavedSince ??= now;
     timer = setTimeout(() => void save(), Math.max(0, Math.min(debounceMs, unsavedSince + latestMs - now)));
   };
@@ -113,6 +115,14 @@ export function createPersistedStore<Value>({
     flush: async () => {
       await ready();
       await save();
+    },
+    clear: async () => {
+      await ready();
+      clearTimeout(timer);
+      unsavedSince = null;
+      value = initial;
+      tell();
+      await keepJson(access, key, undefined);
     },
   };
 }

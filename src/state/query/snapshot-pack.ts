@@ -1,4 +1,4 @@
-import { isRecord } from '@/foundation';
+import { isRecent, isRecord } from '@/foundation';
 import { dehydrate, type Query, type QueryClient } from './cache';
 
 export const SNAPSHOT_VERSION = 2;
@@ -12,6 +12,8 @@ const SLICE_MS = 8;
 const LEFT_OUT = [
   'projector',
   'glimpse-link',
+  // Trailers that were seen since would come back.
+  'glimpse-roll',
   'bulletins',
   'bulletin-link',
   'login',
@@ -130,7 +132,7 @@ export async function packSnapshot(
       texts.push(packed.json);
       used += packed.chars + 1;
     } else packed.json = null;
-    if (clock() - since < SLICE_MS) continue;
+    if (isRecent(since, SLICE_MS, clock())) continue;
     await pause();
     if (cancelled()) return null;
     since = clock();
@@ -160,7 +162,7 @@ export function readSnapshot(text: string, owner: SnapshotOwner, now: number): S
   const { version, holder, viewer, savedAt } = record;
   const { queries } = record.state;
   if (version !== SNAPSHOT_VERSION || holder !== owner.holder || viewer !== owner.viewer) return null;
-  if (typeof savedAt !== 'number' || !(now - savedAt < SNAPSHOT_MAX_AGE_MS)) return null;
+  if (typeof savedAt !== 'number' || !isRecent(savedAt, SNAPSHOT_MAX_AGE_MS, now)) return null;
   if (!Array.isArray(queries) || !queries.every(isSavedQuery)) return null;
   return queries.filter(({ queryKey }) => keptInSnapshot(queryKey));
 }

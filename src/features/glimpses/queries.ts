@@ -1,0 +1,133 @@
+import { z } from 'zod';
+import { findParams } from '@/features/hub/find-requests';
+import { type FindFilters, filtersKey, narrowedCount, OPEN_FILTERS } from '@/features/hub/search/filters';
+import { endpointFor, keyFor, type QueryPairs, valueFor, type WireAgent, WireGapFault } from '@/foundation';
+import { resolveShowing } from '@/player/engine/play-link';
+import { infiniteQueryOptions, qk, queryOptions } from '@/state';
+import {
+  alternate,
+  GLIMPSE_PAGE,
+  type GlimpseCursor,
+  type GlimpsePage,
+  nextGlimpseCursor,
+  type SeenTest,
+  startCursor,
+} from './roll';
+import {
+  GLIMPSE_FIELDS,
+  GLIMPSE_KIND_VALUES,
+  GLIMPSE_ROUTES,
+  type Glimpse,
+  type GlimpseFilters,
+  type GlimpseKind,
+  GlimpseWire,
+  readGlimpse,
+} from './wire';
+
+export const GLIMPSES_SCOPE = { roll: 'glimpse-roll', link: 'glimpse-link' } as const;
+export const LINK_FRESH_MS = 10 * 60_000;
+
+export const GLIMPSE_KINDS: readonly GlimpseKind[] = ['reel', 'saga'];
+export const OPEN_GLIMPSE_FILTERS: GlimpseFilters = { ...OPEN_FILTERS, kind: null, showSeen: false };
+
+interface RollOptions {
+  limit?: number;
+  find: QueryPairs;
+  showSeen: boolean;
+}
+
+const AnyRow = z.unknown();
+
+export const glimpseKinds = ({ kind }: GlimpseFilters): readonly GlimpseKind[] => (kind ? [kind] : GLIMPSE_KINDS);
+
+export function findPart({ kind: _, showSeen: __, ...find }: GlimpseFilters): FindFilters {
+  return find;
+}
+
+export function glimpseFilterCount(filters: GlimpseFilters): number {
+  return narrowedCount(findPart(filters)) + (filters.kind ? 1 : 0) + (filters.showSeen ? 1 : 0);
+}
+
+/** A service that has no name for hiding what was seen is asked without it. */
+function glimpseQuery(find: QueryPairs, showSeen: boolean): QueryPairs {
+  try {
+    return { ...find, [keyFor(GLIMPSE_FIELDS.hideSeen)]: showSeen ? 0 : 1 };
+  } catch (error) {
+    if (error instanceof WireGapFault) return find;
+    throw error;
+  }
+}
+
+export async function fetchGlimpseBatch(
+  agent: WireAgent,
+  kind: GlimpseKind,
+  offset: number,
+  { limit = GLIMPSE_PAGE, find, showSeen }: RollOptions,
+): Promise<{ rows: Glimpse[]; sent: number }> {
+  const rows = await agent.pullRows({
+    route: endpointFor(GLIMPSE_ROUTES.roll, valueFor(GLIMPSE_KIND_VALUES[kind]), offset, limit),
+    query: glimpseQuery(find, showSeen),
+    wire: AnyRow,
+    into: (row) => ({ row }),
+  });
+  const read = ({ row }: { row: unknown }) => {
+    const checked = GlimpseWire.safeParse(row);
+    return (checked.success && readGlimpse(checked.data, kind)) || [];
+  };
+  return { rows: rows.flatMap(read), sent: rows.length };
+}
+
+/** All kinds at once; one that fails fails the page. */
+export async function fetchGlimpsePage(
+  agent: WireAgent,
+  kinds: readonly GlimpseKind[],
+  cursor: GlimpseCursor,
+  options: RollOptions,
+): Promise<GlimpsePage> {
+  const batches = await Promise.all(
+    kinds.map((kind, place) => {
+      const offset = cursor[place];
+      return offset == null ? null : fetchGlimpseBatch(agent, kind, offset, options);
+    }),
+  );
+  return {
+    rows: alternate(batches.map((batch) => batch?.rows ?? [])),
+    sent: batches.map((batch) => batch?.sent ?? null),
+  };
+}
+
+export function glimpseRollQuery(
+  agent: WireAgent,
+  viewer: number | null,
+  filters: GlimpseFilters,
+  seen?: SeenTest,
+  limit = GLIMPSE_PAGE,
+) {
+  const kinds = glimpseKinds(filters);
+  const find = findPart(filters);
+  const { showSeen } = filters;
+  return infiniteQueryOptions({
+    queryKey: qk.list(GLIMPSES_SCOPE.roll, { viewer, kinds, find: filtersKey(find), showSeen, limit }),
+    queryFn: ({ pageParam }) =>
+      fetchGlimpsePage(agent.asViewer(viewer), kinds, pageParam, { limit, find: findParams(find), showSeen }),
+    initialPageParam: startCursor(kinds),
+    getNextPageParam: (_last: GlimpsePage, pages: GlimpsePage[]) =>
+      nextGlimpseCursor(kinds, pages, limit, showSeen ? undefined : seen),
+  });
+}
+
+export function glimpseLinkQuery(agent: WireAgent, viewer: number | null, trailerId: number) {
+  return queryOptions({
+    queryKey: qk.detail(GLIMPSES_SCOPE.link, `${viewer ?? '-'}:${trailerId}`),
+    queryFn: () => resolveShowing(agent.asViewer(viewer), { kind: 'trailer', trailerId, title: '' }),
+    staleTime: LINK_FRESH_MS,
+  });
+}
+
+export async function sendGlimpseSeen(agent: WireAgent, trailerId: number, seen: boolean): Promise<void> {
+  await agent.pushItem({
+    route: endpointFor(GLIMPSE_ROUTES.seen, trailerId),
+    method: 'PUT',
+    body: { [keyFor(GLIMPSE_FIELDS.trailerId)]: trailerId, [keyFor(GLIMPSE_FIELDS.seen)]: seen },
+  });
+}

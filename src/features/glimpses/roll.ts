@@ -1,0 +1,96 @@
+import type { Glimpse, GlimpseKind } from './wire';
+
+/** Rows asked of each kind at once. */
+export const GLIMPSE_PAGE = 15;
+/** Trailers after the shown one whose links are fetched ahead. */
+export const LINK_AHEAD = 3;
+/** Rows before the end at which the next page is asked for. */
+const MORE_AHEAD = 5;
+
+/** Where each kind's next batch begins; null for one that has no more. */
+export type GlimpseCursor = readonly (number | null)[];
+
+export interface GlimpsePage {
+  rows: readonly Glimpse[];
+  /** The rows that each kind's batch held, with those that couldn't be read; null for a kind that wasn't asked. */
+  sent: readonly (number | null)[];
+}
+
+export type SeenTest = (glimpse: Glimpse) => boolean;
+
+export const glimpseKey = ({ kind, id }: Pick<Glimpse, 'kind' | 'id'>): string => `${kind}:${id}`;
+
+export const startCursor = (kinds: readonly GlimpseKind[]): GlimpseCursor => kinds.map(() => 0);
+
+/**
+ * The service counts the rows that it would list now. A trailer that was marked as seen since is no longer among them,
+ * and one that a mark moved up over the edge of a page came twice.
+ */
+export function nextGlimpseCursor(
+  kinds: readonly GlimpseKind[],
+  pages: readonly GlimpsePage[],
+  limit: number,
+  seen?: SeenTest,
+): GlimpseCursor | undefined {
+  const last = pages.at(-1);
+  if (!last) return startCursor(kinds);
+  const cursor = kinds.map((kind, place) => {
+    const sentLast = last.sent[place];
+    if (sentLast == null || sentLast < limit) return null;
+    const rows = pages.flatMap((page) => page.rows.filter((glimpse) => glimpse.kind === kind));
+    const distinct = new Map(rows.map((glimpse) => [glimpseKey(glimpse), glimpse]));
+    const sent = pages.reduce((sum, page) => sum + (page.sent[place] ?? 0), 0);
+    const twice = rows.length - distinct.size;
+    const gone = seen ? [...distinct.values()].filter(seen).length : 0;
+    return Math.max(0, sent - twice - gone);
+  });
+  return cursor.some((offset) => offset !== null) ? cursor : undefined;
+}
+
+/** One of each list in turn. */
+export function alternate<Item>(lists: readonly (readonly Item[])[]): Item[] {
+  const longest = Math.max(0, ...lists.map((list) => list.length));
+  return Array.from({ length: longest }, (_, place) => lists.flatMap((list) => list.slice(place, place + 1))).flat();
+}
+
+/** New pages only append: what the viewer has passed never moves. */
+export function mergedGlimpses(pages: readonly GlimpsePage[]): Glimpse[] {
+  const seen = new Set<string>();
+  return pages
+    .flatMap(({ rows }) => rows)
+    .filter((glimpse) => {
+      const key = glimpseKey(glimpse);
+      if (seen.has(key)) return false;
+      seen.add(key);
+      return true;
+    });
+}
+
+export const wantsMore = (at: number, count: number): boolean => at >= count - MORE_AHEAD;
+
+/** The last trailer plays again when nothing follows it. */
+export function endsInto(at: number, count: number, more: boolean): 'loop' | 'next' {
+  return at >= count - 1 && !more ? 'loop' : 'next';
+}
+
+/** A trailer that ended on the last row, in the roll of that moment. */
+export interface HeldEnd {
+  at: number;
+  scope: string;
+}
+
+/** Whether the roll still waits for the row after the one that ended. */
+export function heldEndMove(
+  held: HeldEnd,
+  at: number,
+  count: number,
+  more: boolean,
+  scope: string,
+): 'keep' | 'take' | 'drop' {
+  if (at !== held.at || scope !== held.scope) return 'drop';
+  if (count > at + 1) return 'take';
+  return more ? 'keep' : 'drop';
+}
+
+export const glimpsePosition = (at: number, count: number, more: boolean): string =>
+  `${at + 1} / ${count}${more ? '+' : ''}`;
