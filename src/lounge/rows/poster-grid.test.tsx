@@ -29,10 +29,10 @@ test('rows hold as many cards as fit, never fewer than two, and keep their keys 
 
 test('a long grid draws what is near, asks for more near its end, and keeps focus at its last row', async () => {
   const onEndReached = vi.fn();
-  const draw = (count: number) =>
+  const draw = (count: number, hidden = false) =>
     mount(
       <TVPage>
-        <View style={{ height: 900 }}>
+        <View style={hidden ? { display: 'none' } : { height: 900 }}>
           <LoungePosterGrid
             data={cards(count)}
             itemWidth={200}
@@ -59,4 +59,9 @@ test('a long grid draws what is near, asks for more near its end, and keeps focu
   await press(...Array(5).fill('ArrowDown'));
   expect(onEndReached).toHaveBeenCalled();
   expect(focused()).toBe('card 105 at 105');
+
+  const card = document.querySelector('[aria-label="card 105 at 105"]');
+  await draw(110, true);
+  await draw(110);
+  expect(card?.checkVisibility()).toBe(true);
 });

@@ -69,7 +69,10 @@ export function LoungePosterGrid<Item>({
   const inset = spacing(10);
   const columns = loungeGridColumns(width, itemWidth, gap, inset);
   const rows = useMemo(() => gridRows(data, columns, keyExtractor), [data, columns, keyExtractor]);
-  const onLayout = useCallback((event: LayoutChangeEvent) => setWidth(event.nativeEvent.layout.width), []);
+  const onLayout = useCallback(({ nativeEvent: { layout } }: LayoutChangeEvent) => {
+    // A grid that is hidden has no width; drawn anew for it, it would come back at its top.
+    if (layout.width > 0) setWidth(layout.width);
+  }, []);
   const drawRow = useCallback(
     ({ item }: ListRenderItemInfo<GridRow<Item>>) => (
       <GridLine row={item} height={rowHeight} gap={gap} keyExtractor={keyExtractor} renderItem={renderItem} />
