@@ -4,6 +4,7 @@ export * from './device-class';
 export * from './device-persona';
 export * from './digests';
 export * from './fault-notifier';
+export * from './is-recent';
 export * from './is-record';
 export * from './label-text';
 export * from './masks';

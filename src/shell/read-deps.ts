@@ -15,6 +15,7 @@ import {
   initVisitCrumbs,
   installConsoleClip,
   installStallWatch,
+  judgeReachBy,
   NoopFaultNotifier,
   SUPPORTED_LOCALES,
   WireAgent,
@@ -62,6 +63,7 @@ export function readDeps(): Deps {
 function buildDeps(): Deps {
   const brand = getAppPersona();
   const hostBook = new HostBook(backendSeed(brand.siteUrl));
+  judgeReachBy(() => hostBook.mainHost());
   configurePhotoScale({
     isResizableHost: (host) => hostBook.owns(host),
     resolveStoragePath: (path) => hostBook.subUrlOrNull('storage', path),

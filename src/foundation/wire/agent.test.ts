@@ -107,6 +107,13 @@ test('a malformed item is a decode fault, reported without its values', async ()
   expect(JSON.stringify(report.mock.calls)).not.toMatch(/hidden|abc/);
 });
 
+test('a reply that breaks off is a lost call, not an empty one', async () => {
+  const broken = { ...fakeReply(200, []), text: () => Promise.reject(new TypeError('network error')) };
+  const { agent } = agentWith([broken]);
+  await expect(agent.pullRows(FILMS)).rejects.toThrow('network error');
+  await expect(agent.fetchUrl({ method: 'GET', url: 'https://api.test/x' })).rejects.toThrow('network error');
+});
+
 test('a write is refused only where it may be', async () => {
   const { agent, sent } = agentWith([fakeReply(200, { success: false, message: 'Device limit reached: 3' })]);
   const call = { route: 'pins/7', method: 'DELETE' };

@@ -7,6 +7,7 @@ import { type CallerCard, frameHeaders, type HeaderOptions, WireHeader } from '.
 import type { HostBook, QueryPairs } from './host-book';
 import { noteHostDate } from './host-clock';
 import { issuesLine, replyShell, tokenizeKeys } from './map';
+import { noteReach } from './reach';
 import { traceBadReply, traceBadRow, traceExchange, traceHeld, traceLost, traceNoRows } from './trace';
 import { fetchLine, type WireLine, type WireReply } from './transport';
 
@@ -78,6 +79,14 @@ export interface WireAgentOptions {
 }
 
 type Traced = { method: string; url: string; sent?: unknown; hush?: boolean };
+
+function jsonIn(text: string): unknown {
+  try {
+    return JSON.parse(text);
+  } catch {
+    return undefined;
+  }
+}
 
 /** The row list of a reply, in whatever shell it came. */
 function locateRows(reply: unknown): unknown[] | null {
@@ -284,9 +293,17 @@ export class WireAgent {
     return statusFault(reply.status, traced.url, text);
   }
 
-  /** A body that isn't JSON gives no value; who needs one finds out by its schema. */
+  /** A body that isn't JSON gives no value; who needs one finds out by its schema. One that breaks off is a lost call. */
   async #jsonOf(reply: WireReply, traced: Traced): Promise<unknown> {
-    const value = await reply.json().catch(() => undefined);
+    let text: string;
+    try {
+      text = await reply.text();
+    } catch (error) {
+      traceLost(traced.method, traced.url, error, traced.sent, traced.hush);
+      noteReach(traced.url, false);
+      throw error;
+    }
+    const value = jsonIn(text);
     traceExchange({ ...traced, status: reply.status, got: value });
     return value;
   }

@@ -3,10 +3,14 @@ import { makeBell } from '../bell';
 import { getAppPersona } from '../persona';
 
 const PROBE_MS = 5000;
+/** An address that the device refuses was never sent, so it says nothing about the network. */
+const SENDABLE_HOST = /^https?:\/\/([^/?#\s]+)/i;
 
 const bell = makeBell();
 let unplugged = false;
 let launchCheck: Promise<boolean> | null = null;
+let asking = false;
+let mainHost = () => backendSeed(getAppPersona().siteUrl);
 
 /** "backend." before the host of the brand's site; nothing without a site. */
 export function backendSeed(siteUrl: string): string {
@@ -17,25 +21,44 @@ export function backendSeed(siteUrl: string): string {
 export const isUnplugged = (): boolean => unplugged;
 export const watchReach = bell.listen;
 
+/** The line is judged by one host: the signed-in pass's own, before a sign-in that of the brand. */
+export function judgeReachBy(host: () => string): void {
+  mainHost = host;
+}
+
 export function markReach(reachable: boolean): void {
   if (unplugged === !reachable) return;
   unplugged = !reachable;
   bell.ring();
 }
 
+/** What a request tells of the line. Another host's silence says nothing of the main one: that is asked. */
+export function noteReach(url: string, answered: boolean): void {
+  const host = SENDABLE_HOST.exec(url)?.[1]?.toLowerCase();
+  if (!host) return;
+  if (host === mainHost().toLowerCase()) markReach(answered);
+  else if (!answered && !unplugged && !asking) {
+    asking = true;
+    void probeReach().finally(() => {
+      asking = false;
+    });
+  }
+}
+
 /** Any answer at all counts as reachable. */
 export async function probeReach(): Promise<boolean> {
-  const seed = backendSeed(getAppPersona().siteUrl);
-  if (!seed) return !unplugged;
+  const host = mainHost();
+  if (!host) return !unplugged;
   const { signal, stop } = deadline(PROBE_MS);
   let reachable = true;
   try {
-    await device().send({ method: 'HEAD', url: `https://${seed}/api/`, headers: {}, signal });
+    await device().send({ method: 'HEAD', url: `https://${host}/api/`, headers: {}, signal });
   } catch {
     reachable = false;
   }
   stop();
-  markReach(reachable);
+  // A sign-in or its end may have named another host meanwhile.
+  if (host === mainHost()) markReach(reachable);
   return reachable;
 }
 

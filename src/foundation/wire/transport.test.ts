@@ -2,11 +2,10 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { type Device, type HttpRequest, installDevice } from '@/device';
 import { fakeDevice, fakeReply } from '@/device/fake-device';
 import { type CallerCard, frameHeaders } from './headers';
-import { deadline, isUnplugged, markReach, probeReach, reachAtLaunch, watchReach } from './reach';
+import { deadline, isUnplugged, judgeReachBy, markReach, probeReach, reachAtLaunch, watchReach } from './reach';
 import { fetchLine } from './transport';
 
 const GET = { method: 'GET', url: 'https://api.test/a', headers: {}, waitMs: 8000 };
-const CONFIG = { SITE_URL: 'https://site.test' };
 const offline: Device['send'] = async () => {
   throw new TypeError('Network request failed');
 };
@@ -15,7 +14,12 @@ const offline: Device['send'] = async () => {
 const silent: Device['send'] = ({ signal }) =>
   new Promise((_, reject) => signal?.addEventListener('abort', () => reject(signal.reason)));
 
-beforeEach(() => vi.useFakeTimers());
+let main: string;
+beforeEach(() => {
+  vi.useFakeTimers();
+  main = 'api.test';
+  judgeReachBy(() => main);
+});
 afterEach(() => {
   vi.useRealTimers();
   markReach(true);
@@ -38,6 +42,43 @@ test('any answer means the service can be reached, a silence that it cannot', as
   expect(vi.getTimerCount()).toBe(0);
   expect(changes.mock.results.map(({ value }) => value)).toEqual([true, false]);
   stop();
+});
+
+test('the main host alone settles whether the service can be reached; another one that is silent has it asked', async () => {
+  const away = new Set(['login.test']);
+  const asked: string[] = [];
+  const send = async ({ method, url }: HttpRequest) => {
+    const { host } = new URL(url);
+    asked.push(`${method} ${host}`);
+    if (away.has(host)) throw new TypeError('Network request failed');
+    return fakeReply(200);
+  };
+  installDevice(fakeDevice({ send }));
+  const ship = (host: string) =>
+    fetchLine.ship({ ...GET, url: `https://${host}/a` }).then(
+      () => isUnplugged(),
+      () => isUnplugged(),
+    );
+  const heard = vi.fn();
+  const stop = watchReach(heard);
+  expect(await Promise.all([ship('login.test'), ship('login.test')])).toEqual([false, false]);
+  await vi.advanceTimersByTimeAsync(0);
+  expect(asked).toEqual(['GET login.test', 'GET login.test', 'HEAD api.test']);
+  expect(heard).not.toHaveBeenCalled();
+
+  away.add('api.test');
+  expect([await ship('api.test'), await ship('login.test'), await ship('pictures.test')]).toEqual([true, true, true]);
+  expect(asked.filter((request) => request.startsWith('HEAD'))).toHaveLength(1);
+  away.delete('api.test');
+  expect(await ship('api.test')).toBe(false);
+  stop();
+});
+
+test('an answer about a host that is no longer the main one settles nothing', async () => {
+  installDevice(fakeDevice({ send: offline }));
+  const probe = probeReach();
+  main = 'pass.test';
+  expect([await probe, isUnplugged()]).toEqual([false, false]);
 });
 
 test('what was never sent says nothing about the network', async () => {
@@ -63,9 +104,9 @@ test('a body goes as JSON text, an empty one not at all', async () => {
 test('a probe settles whether the service can be reached', async () => {
   const changes = vi.fn();
   const stop = watchReach(changes);
-  installDevice(fakeDevice({ config: CONFIG, send: offline }));
+  installDevice(fakeDevice({ send: offline }));
   expect([await probeReach(), isUnplugged()]).toEqual([false, true]);
-  installDevice(fakeDevice({ config: CONFIG, send: async () => fakeReply(404) }));
+  installDevice(fakeDevice({ send: async () => fakeReply(404) }));
   expect([await probeReach(), isUnplugged()]).toEqual([true, false]);
   expect(changes).toHaveBeenCalledTimes(2);
   stop();
@@ -78,7 +119,7 @@ test('the first check is shared, and the network itself tells of changes from th
     tell = listener;
     return () => {};
   };
-  installDevice(fakeDevice({ config: CONFIG, send, watchNetwork }));
+  installDevice(fakeDevice({ send, watchNetwork }));
   expect(await Promise.all([reachAtLaunch(), reachAtLaunch()])).toEqual([true, true]);
   expect(send).toHaveBeenCalledTimes(1);
   tell(false);

@@ -1,5 +1,5 @@
 import { device, type HttpReply } from '@/device';
-import { deadline, markReach } from './reach';
+import { deadline, noteReach } from './reach';
 
 export interface ShipRequest {
   method: string;
@@ -10,15 +10,10 @@ export interface ShipRequest {
   waitMs: number;
 }
 
-export type WireReply = Pick<HttpReply, 'ok' | 'status' | 'header' | 'text' | 'json'>;
+export type WireReply = Pick<HttpReply, 'ok' | 'status' | 'header' | 'text'>;
 
 export interface WireLine {
   ship(request: ShipRequest): Promise<WireReply>;
-}
-
-/** An address that the device refuses was never sent, so it says nothing about the network. */
-function isSendable(url: string): boolean {
-  return /^https?:\/\/[^/?#\s]+/i.test(url);
 }
 
 export const fetchLine: WireLine = {
@@ -29,12 +24,12 @@ export const fetchLine: WireLine = {
     try {
       reply = await device().send({ method, url, headers, signal, ...sent });
     } catch (error) {
-      if (isSendable(url)) markReach(false);
+      noteReach(url, false);
       throw error;
     } finally {
       stop();
     }
-    markReach(true);
+    noteReach(url, true);
     return reply;
   },
 };

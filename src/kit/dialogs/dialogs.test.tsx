@@ -82,6 +82,15 @@ test('back answers one dialog a press, as its cancel button would', async () => 
   await press('Escape');
   expect([told, hasOpenModal()]).toEqual([['one no'], false]);
   expect([backAnsweredApprove(), dismissModalFromBack()]).toEqual([true, false]);
+
+  ask('later');
+  await expect.poll(focused).toBe('later no');
+  now -= 3_600_000;
+  await press('Enter');
+  ask('last');
+  await expect.poll(focused).toBe('last no');
+  await press('Escape');
+  expect(told).toEqual(['one no', 'later no', 'last no']);
 });
 
 test('an overlay holds the screen until it lets go, once', () => {

@@ -1,6 +1,7 @@
 import { useEffect, useState } from 'react';
 import { TVEventHandler } from 'react-native';
 import { isTelevision } from '@/device';
+import { isRecent } from '@/foundation/is-recent';
 
 const SHIELD_MS = 700;
 const ARROWS = new Set(['up', 'down', 'left', 'right']);
@@ -23,7 +24,7 @@ export class PickShield {
   }
 
   isRealPress(now: number): boolean {
-    return this.#moved || (now - this.#openedAt > SHIELD_MS && now - this.#longSelectAt > SHIELD_MS);
+    return this.#moved || ![this.#openedAt, this.#longSelectAt].some((at) => isRecent(at, SHIELD_MS, now));
   }
 }
 

@@ -1,4 +1,5 @@
 import { makeBell } from '@/foundation/bell';
+import { isRecent } from '@/foundation/is-recent';
 
 /** After a back press answered a dialog, another one within this time answers nothing. */
 export const BACK_ANSWER_MS = 400;
@@ -71,7 +72,7 @@ export function cancelFrontModal(id = frontRequest()?.id): boolean {
 
 /** Whether a back press just answered a dialog, so that the same press must not do more. */
 export function backAnsweredApprove(now = Date.now()): boolean {
-  return now - backAnsweredAt < BACK_ANSWER_MS;
+  return isRecent(backAnsweredAt, BACK_ANSWER_MS, now);
 }
 
 /** A dialog's own listener names its request; other screens ask without one. */

@@ -1,4 +1,4 @@
-import { createContext, memo, useContext, useMemo, useState } from 'react';
+import { createContext, memo, useContext, useMemo } from 'react';
 import {
   Image,
   type ImageResizeMode,
@@ -13,6 +13,7 @@ import { device } from '@/device';
 import { type Palette, usePaletteStyles } from '@/kit/palette/palette';
 import { StyledText } from '@/kit/text/styled-text';
 import { type PhotoPriority, type PhotoRequest, photoRequest, scalePhotoUrl } from './photo-address';
+import { usePhotoSource } from './photo-source';
 
 /** The priority of every picture below, unless it has its own. */
 export const PhotoPriorityContext = createContext<PhotoPriority | null>(null);
@@ -29,16 +30,6 @@ export function railCellPriority(index: number, across: number): PhotoPriority |
 /** How many cards show across a row. */
 export function cardsAcross(width: number, inset: number, step: number): number {
   return step > 0 ? Math.max(1, Math.ceil((width - inset) / step)) : Number.POSITIVE_INFINITY;
-}
-
-/** The first address that has not failed to load. */
-export function photoSource(
-  url: string | null | undefined,
-  fallbackUrl: string | null | undefined,
-  failed: readonly string[],
-): string | null {
-  const usable = [url, fallbackUrl].map((address) => address?.trim());
-  return usable.find((address) => address && !failed.includes(address)) ?? null;
 }
 
 export interface PhotoProps {
@@ -82,8 +73,7 @@ export const Photo = memo(function Photo({
 }: PhotoProps) {
   const styles = usePaletteStyles(makeStyles);
   const inherited = useContext(PhotoPriorityContext);
-  const [failed, setFailed] = useState<readonly string[]>([]);
-  const source = photoSource(url, fallbackUrl, failed);
+  const { source, doubtful, fail, arrive } = usePhotoSource(url, fallbackUrl);
   const address = source && scalePhotoUrl(source, width, maxPx);
   // biome-ignore lint/correctness/useExhaustiveDependencies: another priority must not load the picture again
   const request = useMemo(() => address && photoRequest(address, pickPhotoPriority(priority, inherited)), [address]);
@@ -98,22 +88,22 @@ export const Photo = memo(function Photo({
         style,
       ]}
     >
-      {source && request ? (
+      {title && (doubtful || !source) ? (
+        <View style={styles.placeholder}>
+          <StyledText variant="caption" numberOfLines={3} style={styles.title}>
+            {title}
+          </StyledText>
+        </View>
+      ) : null}
+      {request ? (
         <Picture
           source={request}
           resizeMode={fit}
           style={StyleSheet.absoluteFill}
-          onError={() => setFailed((known) => (known.includes(source) ? known : [...known, source]))}
+          onLoad={doubtful ? arrive : undefined}
+          onError={fail}
         />
-      ) : (
-        title && (
-          <View style={styles.placeholder}>
-            <StyledText variant="caption" numberOfLines={3} style={styles.title}>
-              {title}
-            </StyledText>
-          </View>
-        )
-      )}
+      ) : null}
     </View>
   );
 });

@@ -84,7 +84,8 @@ export function watchLaunch<Station extends { id: string }>(watch: LaunchWatch<S
   function poll(): void {
     if (cancelled || latch.dropped) return;
     const reading = watch.read();
-    if (reading.held) since = watch.now();
+    // A wait that a changed clock made negative begins anew.
+    if (reading.held || watch.now() < since) since = watch.now();
     const step = launchStep({ ...reading, waitedMs: watch.now() - since });
     if (step === 'wait') cancelPoll = watch.later(poll);
     if (step !== 'go' || !reading.stationId) return;

@@ -121,7 +121,8 @@ export function usePassLaunch(enabled: boolean) {
         return way !== null;
       }).catch(() => false);
       if (!runs.live(token)) return;
-      const reached = !back || (await (atLaunch ?? probeReach()).catch(() => false));
+      // The first check may have asked before the pass's own host was known.
+      const reached = !back || (await atLaunch?.catch(() => false)) || (await probeReach().catch(() => false));
       if (!runs.live(token)) return;
       setUnplugged(!reached);
       setReady(true);

@@ -22,6 +22,20 @@ test.each([
   leave();
 });
 
+test('a clock that is set back leaves no list fresh', async () => {
+  const client = createQueryAgent();
+  const queryFn = vi.fn(async () => 'films');
+  const options = { queryKey: qk.all('x'), queryFn };
+  await client.fetchQuery(options);
+  vi.setSystemTime(Date.now() - 60_000);
+  const leave = new QueryObserver(client, options).subscribe(() => {});
+  await tick(0);
+  expect(queryFn).toHaveBeenCalledTimes(2);
+  await client.fetchQuery(options);
+  expect(queryFn).toHaveBeenCalledTimes(2);
+  leave();
+});
+
 test('televisions and weak devices keep little', () => {
   const plan = (os: string, isTV: boolean, lowClass: boolean) => keepPlanFor({ os, isTV, lowClass });
   expect([plan('android', true, false), plan('ios', false, true)]).toEqual([LEAN_KEEP, LEAN_KEEP]);

@@ -1,5 +1,5 @@
 import { StatusFault } from '@/foundation';
-import { defaultScheduler, notifyManager, QueryClient } from './cache';
+import { defaultScheduler, notifyManager, QueryCache, QueryClient } from './cache';
 import { FULL_KEEP, type KeepPlan, pruneIdleLists } from './keep-plan';
 import { wallTimers } from './timers';
 
@@ -34,8 +34,21 @@ export const QUERY_DEFAULTS = {
   mutations: { networkMode: 'always' },
 } as const;
 
+/** Whatever asks for a query gets it from here; what was fetched before the clock was set back is no longer fresh. */
+function clockProofCache(): QueryCache {
+  const cache = new QueryCache();
+  const build = cache.build.bind(cache);
+  cache.build = (client, options, state) => {
+    const query = build(client, options, state);
+    if (query.state.dataUpdatedAt > Date.now()) query.invalidate();
+    return query;
+  };
+  return cache;
+}
+
 export function createQueryAgent(plan: KeepPlan = FULL_KEEP): QueryClient {
   const client = new QueryClient({
+    queryCache: clockProofCache(),
     defaultOptions: { ...QUERY_DEFAULTS, queries: { ...QUERY_DEFAULTS.queries, gcTime: plan.gcMs } },
   });
   if (plan.idlePages !== null) pruneIdleLists(client, plan.idlePages);

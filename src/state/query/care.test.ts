@@ -156,12 +156,21 @@ test.each([
   [{ reached: false }, 'offline', 0, false],
   [{ pass: false }, 'member', 1, false],
   [{}, 'revalidated', 2, true],
+  [{ clockSetBack: true }, 'revalidated', 2, true],
   [{ works: false, renews: true }, 'renewed', 0, true],
   [{ works: false }, 'failed', 0, false],
   [{ signsOut: true }, 'closed', 0, false],
   [{ works: false, renews: true, signsOut: true }, 'closed', 0, false],
 ])('a return after a minute with %o ends as "%s"', async (given, outcome, refreshes, expired) => {
-  const facts = { reached: true, pass: true, works: true, renews: false, signsOut: false, ...given };
+  const facts = {
+    reached: true,
+    pass: true,
+    works: true,
+    renews: false,
+    signsOut: false,
+    clockSetBack: false,
+    ...given,
+  };
   const client = createQueryAgent();
   const keys = [qk.list('hub-pins', { viewer: 1 }), qk.detail('hub-pins', 1), qk.list('hub-pins-old')];
   for (const key of keys) client.setQueryData(key, []);
@@ -190,7 +199,9 @@ test.each([
   device.turn('inactive');
   await tick(30_000);
   device.turn('background');
-  await tick(30_000);
+  // How long it was is unknown once the clock has been set back.
+  if (facts.clockSetBack) vi.setSystemTime(Date.now() - 3_600_000);
+  else await tick(30_000);
   device.turn('active');
   await tick();
   expect([heard, refresh.mock.calls.length]).toEqual([[outcome], refreshes]);

@@ -1,3 +1,4 @@
+import { isRecent } from '@/foundation';
 import { type AppStateSource, watchAppState } from './app-state';
 import type { QueryClient } from './cache';
 import { isDetailKey } from './keys';
@@ -90,8 +91,8 @@ export function attachForegroundCheck(
       leftAt ??= now();
       return;
     }
-    const away = leftAt === null ? 0 : now() - leftAt;
+    const long = leftAt !== null && !isRecent(leftAt, FOREGROUND_CHECK_AWAY_MS, now());
     leftAt = null;
-    if (away >= FOREGROUND_CHECK_AWAY_MS && !running) void run();
+    if (long && !running) void run();
   });
 }

@@ -71,13 +71,14 @@ test.each<[string, (text: string) => string, Parameters<typeof run>[1], number]>
   ['another viewer', (text) => text, { viewer: 4 }, 0],
   ['another user', (text) => text, { user: 'bob' }, 0],
   ['a later day', (text) => text, {}, DAY_MS],
+  ['a time before it was written', (text) => text, {}, -DAY_MS],
   ['another version', (text) => text.replace('"version":2', '"version":1'), {}, 0],
   ['a torn record', (text) => text.slice(0, -5), {}, 0],
   ['a record with one unsound query', (text) => text.replace('"status":"success"', '"status":"odd"'), {}, 0],
 ])('nothing comes back for %s, and the record goes', async (_, change, next, later) => {
   const shelf = await leaveRecord();
   await shelf.set(QUERY_SNAPSHOT_KEY, change(shelf.values.get(QUERY_SNAPSHOT_KEY) ?? ''));
-  await tick(later);
+  vi.setSystemTime(Date.now() + later);
   const { client } = run(shelf, next);
   await tick();
   expect([client.getQueryCache().getAll(), shelf.values.size]).toEqual([[], 0]);

@@ -1,5 +1,5 @@
 import { device, type KeyStore } from '@/device';
-import { hashHex } from '@/foundation';
+import { hashHex, isRecent } from '@/foundation';
 import type { PassFrame, VisitLedger, VisitSnapshot } from '../session/ledger';
 import { hydrate, type Query, type QueryCacheNotifyEvent, type QueryClient } from './cache';
 import {
@@ -146,7 +146,7 @@ export function attachQuerySnapshot(
   function schedule(): void {
     const now = clock();
     if (timer === null) firstAt = now;
-    else if (now - firstAt >= SNAPSHOT_MAX_WAIT_MS) return;
+    else if (!isRecent(firstAt, SNAPSHOT_MAX_WAIT_MS, now)) return;
     unschedule();
     timer = timers.set(() => void write(), SNAPSHOT_QUIET_MS);
   }

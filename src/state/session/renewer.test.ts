@@ -36,6 +36,12 @@ test('after a failed renewal none is tried for half a minute, and the visit stay
   expect([await renew(), routes().length, ledger.snapshot().bearer]).toEqual([false, 1, 'Bearer old']);
   vi.advanceTimersByTime(1);
   expect([await renew(), refusals()]).toEqual([true, 0]);
+
+  answers['sign-in'] = 500;
+  expect(await renew()).toBe(false);
+  answers['sign-in'] = FRESH;
+  vi.setSystemTime(Date.now() - 3_600_000);
+  expect(await renew()).toBe(true);
 });
 
 test('a renewal that stalls counts as failed, and its late answer changes nothing', async () => {
