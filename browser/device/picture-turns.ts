@@ -4,32 +4,83 @@ import { betweenPresses } from '../react-native/list/idle-slices';
 const AT_ONCE = 2;
 const REMEMBERED = 600;
 
-/** What waits, the newest last: it is what the viewer looks at. */
-const waiting = new Map<HTMLImageElement, string>();
+interface Turn {
+  address: string;
+  /** Pictures that were drawn together. */
+  group: number;
+  /** Until the browser tells otherwise. */
+  inSight: boolean;
+}
+
+const waiting = new Map<HTMLImageElement, Turn>();
 const loading = new Set<HTMLImageElement>();
 /** Addresses that the browser still holds; they show at once. */
 const seen = new Set<string>();
+let group = 0;
+let drawing = false;
+
+const sight = new IntersectionObserver((changes) => {
+  for (const { target, isIntersecting } of changes) {
+    const turn = waiting.get(target as HTMLImageElement);
+    if (turn) turn.inSight = isIntersecting;
+  }
+});
+
+/** What the viewer sees comes first, then what was drawn last; both as one reads. */
+function goesBefore(a: HTMLImageElement, b: HTMLImageElement): boolean {
+  const [one, other] = [waiting.get(a), waiting.get(b)];
+  if (!one || !other) return one !== undefined;
+  if (one.inSight !== other.inSight) return one.inSight;
+  if (!one.inSight && one.group !== other.group) return one.group > other.group;
+  return (a.compareDocumentPosition(b) & Node.DOCUMENT_POSITION_FOLLOWING) !== 0;
+}
 
 function ended({ currentTarget }: Event): void {
   const image = currentTarget as HTMLImageElement;
-  seen.add(image.src);
-  if (seen.size > REMEMBERED) seen.delete(seen.values().next().value as string);
+  const there = hideEmpty(image);
+  if (there) {
+    seen.add(image.src);
+    if (seen.size > REMEMBERED) seen.delete(seen.values().next().value as string);
+  }
   free(image);
+}
+
+/** The browser draws a silver frame where a picture is missing. */
+function hideEmpty(image: HTMLImageElement): boolean {
+  const there = image.naturalWidth > 0;
+  image.style.visibility = there ? '' : 'hidden';
+  return there;
 }
 
 function free(image: HTMLImageElement): void {
   if (loading.delete(image) && waiting.size > 0) betweenPresses(loadNext);
 }
 
-function loadNext(): boolean {
-  const [image, address] = [...waiting].at(-1) ?? [];
-  if (!image || !address || loading.size >= AT_ONCE) return false;
+function leave(image: HTMLImageElement): void {
   waiting.delete(image);
-  loading.add(image);
-  image.addEventListener('load', ended, { once: true });
-  image.addEventListener('error', ended, { once: true });
-  image.src = address;
+  sight.unobserve(image);
+}
+
+function loadNext(): boolean {
+  const [image, ...others] = waiting.keys();
+  if (!image || loading.size >= AT_ONCE) return false;
+  const next = others.reduce((first, other) => (goesBefore(other, first) ? other : first), image);
+  const { address } = waiting.get(next) as Turn;
+  leave(next);
+  loading.add(next);
+  next.src = address;
   return loading.size < AT_ONCE && waiting.size > 0;
+}
+
+function currentGroup(): number {
+  if (!drawing) {
+    drawing = true;
+    group += 1;
+    queueMicrotask(() => {
+      drawing = false;
+    });
+  }
+  return group;
 }
 
 /**
@@ -37,13 +88,19 @@ function loadNext(): boolean {
  * at once would hold up the next press. Answers the function that gives up the turn.
  */
 export function showInTurn(image: HTMLImageElement, address: string): () => void {
+  hideEmpty(image);
+  image.addEventListener('load', ended);
+  image.addEventListener('error', ended);
   if (seen.has(new URL(address, location.href).href)) image.src = address;
   else {
-    waiting.set(image, address);
+    waiting.set(image, { address, group: currentGroup(), inSight: true });
+    sight.observe(image);
     betweenPresses(loadNext);
   }
   return () => {
-    waiting.delete(image);
+    image.removeEventListener('load', ended);
+    image.removeEventListener('error', ended);
+    leave(image);
     free(image);
   };
 }
