@@ -53,7 +53,7 @@ const inCategory = (id: number) =>
   stations.filter(({ categories }) => categories.includes(id)).map((station) => station.id);
 
 export const stationCategories: StationCategory[] = [
-  { id: 200, name: 'All channels', parts: [], ids: stations.map(({ id }) => id) },
+  { id: 200, name: 'Full line-up', parts: [], ids: stations.map(({ id }) => id) },
   ...GROUPS.map(({ id, name, parts }) => ({
     id,
     name,

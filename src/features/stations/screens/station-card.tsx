@@ -96,8 +96,8 @@ export const LoungeStationCard = memo(function LoungeStationCard(props: LoungeSt
           </StyledText>
         )}
         {badge ? <LaunchBadge label={badge} style={styles.badge} /> : null}
-        {pinned ? <PinStar station={station} /> : null}
       </Focusable>
+      {pinned ? <PinStar station={station} /> : null}
       <StyledText numberOfLines={2} style={styles.name}>
         {name}
       </StyledText>
@@ -106,7 +106,7 @@ export const LoungeStationCard = memo(function LoungeStationCard(props: LoungeSt
   );
 });
 
-/** Out of the remote's reach inside its tile; for a pointer. */
+/** Over the tile, where no arrow leads: for a pointer. The remote has the menu. */
 function PinStar({ station }: { station: Station }) {
   const t = useTexts();
   const { colors } = usePalette();
