@@ -1,0 +1,105 @@
+import { type BulletinDoor, bulletinDoor } from './doors';
+import type { PollAnswer } from './queries';
+import type { Bulletin, BulletinAction, BulletinButton, PollQuestion } from './records';
+
+export interface BulletinOutcome {
+  /** Counts as seen unless told otherwise. */
+  marks?: boolean;
+  answers?: readonly PollAnswer[];
+}
+
+export interface SettleStep {
+  /** For the rest of this run. */
+  hide: boolean;
+  send: boolean;
+  /** On this device, once the report went out. */
+  remember: boolean;
+  reload: boolean;
+}
+
+export interface SettleActions {
+  hide: () => void;
+  send: () => Promise<unknown>;
+  remember: () => Promise<unknown>;
+  reload: () => Promise<unknown>;
+}
+
+export interface ButtonHandlers {
+  poll: (questions: readonly PollQuestion[]) => void;
+  link: (url: string) => void;
+  door: (door: BulletinDoor) => void;
+  settle: (outcome: BulletinOutcome) => void;
+}
+
+/** Whole numbers by their value, everything else after them by its characters. */
+export function bulletinOrder({ id: one }: Bulletin, { id: other }: Bulletin): number {
+  const rank = (id: string) =>
+    /^\d+$/.test(id) && Number.isSafeInteger(Number(id)) ? Number(id) : Number.POSITIVE_INFINITY;
+  const [first, second] = [rank(one), rank(other)];
+  if (first !== second) return first < second ? -1 : 1;
+  return one < other ? -1 : Number(one > other);
+}
+
+export function pendingBulletins(bulletins: readonly Bulletin[], seen: (id: string) => boolean): Bulletin[] {
+  const taken = new Set<string>();
+  return bulletins
+    .filter(({ id }) => {
+      const fresh = !taken.has(id) && !seen(id);
+      taken.add(id);
+      return fresh;
+    })
+    .sort(bulletinOrder);
+}
+
+const LEADS_ON: readonly BulletinAction['kind'][] = ['poll', 'link', 'route'];
+
+/** Nothing on a locked bulletin closes it. */
+export function shownButtons({ locked, buttons }: Bulletin): readonly BulletinButton[] {
+  if (!locked) return buttons;
+  return buttons.filter(({ action }) => LEADS_ON.includes(action.kind)).map((button) => ({ ...button, marks: false }));
+}
+
+export const closesBulletin = ({ kind }: BulletinAction): boolean => kind === 'dismiss' || kind === 'route';
+
+export function pressBulletinButton(
+  { action, marks }: BulletinButton,
+  { poll, link, door, settle }: ButtonHandlers,
+): void {
+  switch (action.kind) {
+    case 'poll':
+      poll(action.questions);
+      return;
+    case 'link':
+      link(action.url);
+      return;
+    case 'route':
+      door(bulletinDoor(action));
+      settle({ marks });
+      return;
+    case 'dismiss':
+      settle({ marks });
+      return;
+    case 'idle':
+  }
+}
+
+/** Answers are always sent; a locked bulletin stays as long as the service lists it. */
+export function settleStep({ locked }: Bulletin, { marks = true, answers = [] }: BulletinOutcome): SettleStep {
+  const answered = answers.length > 0;
+  if (locked) return { hide: false, send: answered, remember: false, reload: true };
+  const counts = marks || answered;
+  return { hide: true, send: counts, remember: counts, reload: false };
+}
+
+export async function runSettle(step: SettleStep, { hide, send, remember, reload }: SettleActions): Promise<void> {
+  if (step.hide) hide();
+  // A report that failed is made again in the next run, so the bulletin isn't remembered.
+  const sent =
+    step.send &&
+    (await send().then(
+      () => true,
+      () => false,
+    ));
+  if (step.remember && sent) await remember();
+  if (step.reload) await reload();
+}
