@@ -10,12 +10,14 @@ export interface AiringTimes {
   to: string | null;
 }
 
+type Spanned = Pick<Airing, 'startsAt' | 'endsAt'>;
+
 const DEVICE_CLOCK = { timeFormat: '24h', timeZone: '', autoTimeZone: true } as const;
 
 /** Hours and minutes by the device's own clock. */
 export const clockLabel: ClockFormat = (time) => clockText(time, DEVICE_CLOCK, { am: '', pm: '' });
 
-export function airingTimes(airing: Airing | null | undefined, format: ClockFormat = clockLabel): AiringTimes | null {
+export function airingTimes(airing: Spanned | null | undefined, format: ClockFormat = clockLabel): AiringTimes | null {
   if (!airing || airing.startsAt === null) return null;
   return { from: format(airing.startsAt), to: airing.endsAt === null ? null : format(airing.endsAt) };
 }
