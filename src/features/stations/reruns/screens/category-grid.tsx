@@ -1,0 +1,71 @@
+import { useCallback, useMemo } from 'react';
+import { distinctById } from '@/features/hub/distinct';
+import { TV_TEXT } from '@/features/stations/copy';
+import type { Sort } from '@/features/stations/queries';
+import type { RerunStation } from '@/features/stations/records.types';
+import { useRerunStations } from '@/features/stations/rerun-state';
+import { gridLead, gridRails, stationCardKey } from '@/features/stations/screens/focus-keys';
+import { useTexts } from '@/foundation';
+import { Spinner, useFocusSettled, useHeldFault, usePalette } from '@/kit';
+import { LoungeNotice, LoungePosterGrid, LoungeRetry, useCardMemory, useLoungeEntry } from '@/lounge';
+import { RERUN_CARD_W, rerunCardHeight } from './shelf-layout';
+import { type RerunCardActions, useRerunCards } from './station-card';
+
+export interface RerunGridProps extends RerunCardActions {
+  categoryId: number;
+  sort: Sort;
+  /** It may take focus by itself. */
+  mayClaim: boolean;
+}
+
+/** The catch-up stations of one category. */
+export function RerunGrid({ categoryId, sort, mayClaim, onFocusStation, onOpen }: RerunGridProps) {
+  const t = useTexts();
+  const palette = usePalette();
+  const { spacing } = palette;
+  const { query, stations, fetchMore } = useRerunStations(categoryId, sort);
+  const listed = useMemo(() => distinctById(stations), [stations]);
+
+  const keys = useMemo(() => listed.map(({ id }) => stationCardKey(categoryId, id)), [categoryId, listed]);
+  const rails = useMemo(() => gridRails(categoryId, null, keys), [categoryId, keys]);
+  const settled = useFocusSettled(keys.length > 0);
+  const { remember, prefers } = useCardMemory(settled, rails, gridLead(keys, mayClaim));
+  const focusStation = useCallback(
+    (key: string, station: RerunStation) => {
+      remember(key);
+      onFocusStation(key, station);
+    },
+    [remember, onFocusStation],
+  );
+  const actions = { onFocusStation: focusStation, onOpen };
+  const { keyOf, drawCard } = useRerunCards(categoryId, keys.find(prefers), useLoungeEntry(), actions);
+
+  const { showError, hold } = useHeldFault(query.isError && listed.length === 0, query.isFetching);
+  const claims = useFocusSettled(showError && mayClaim);
+  if (showError) {
+    return (
+      <LoungeRetry
+        text={t(TV_TEXT.categoryFault)}
+        preferred={claims}
+        onRetry={() => {
+          hold();
+          void query.refetch();
+        }}
+      />
+    );
+  }
+  if (query.isPending) return <Spinner />;
+  if (listed.length === 0) return <LoungeNotice muted text={t(TV_TEXT.categoryEmpty)} />;
+  return (
+    <LoungePosterGrid
+      data={listed}
+      itemWidth={RERUN_CARD_W + spacing(3)}
+      rowHeight={rerunCardHeight(palette) + spacing(4)}
+      gap={0}
+      keyExtractor={keyOf}
+      renderItem={drawCard}
+      onEndReached={fetchMore}
+      isFetchingMore={query.isFetchingNextPage}
+    />
+  );
+}

@@ -1,0 +1,101 @@
+import { memo, useCallback } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { TV_TEXT } from '@/features/stations/copy';
+import type { RerunStation } from '@/features/stations/records.types';
+import { stationCardKey } from '@/features/stations/screens/focus-keys';
+import { useShownName } from '@/features/stations/shown-name';
+import { useTexts } from '@/foundation';
+import { Focusable, type FocusNode, type Palette, Photo, StyledText, useCardFocus, usePaletteStyles } from '@/kit';
+import { RERUN_CARD_W, RERUN_LOGO } from './shelf-layout';
+
+export interface RerunCardActions {
+  onFocusStation: (focusKey: string, station: RerunStation) => void;
+  onOpen: (station: RerunStation) => void;
+}
+
+export interface LoungeRerunStationCardProps extends RerunCardActions {
+  station: RerunStation;
+  focusKey: string;
+  prefersFocus: boolean;
+  focusRef?: (node: FocusNode | null) => void;
+}
+
+/** A station whose past programmes can be watched. */
+export const LoungeRerunStationCard = memo(function LoungeRerunStationCard({
+  station,
+  focusKey,
+  prefersFocus,
+  focusRef,
+  onFocusStation,
+  onOpen,
+}: LoungeRerunStationCardProps) {
+  const t = useTexts();
+  const styles = usePaletteStyles(makeStyles);
+  const name = useShownName()(station);
+  const focus = useCardFocus({ prefers: prefersFocus, focusRef, onFocus: () => onFocusStation(focusKey, station) });
+  return (
+    <View style={styles.place}>
+      <Focusable
+        {...focus}
+        ring={false}
+        accessibilityRole="button"
+        accessibilityLabel={name}
+        onPress={() => onOpen(station)}
+        style={styles.card}
+        focusedStyle={styles.lit}
+      >
+        <Photo url={station.logo} width={RERUN_LOGO} height={RERUN_LOGO} fit="contain" style={styles.logo} />
+        <StyledText numberOfLines={1} style={styles.name}>
+          {name}
+        </StyledText>
+        <StyledText variant="caption" muted numberOfLines={1}>
+          {t(TV_TEXT.seeReruns)}
+        </StyledText>
+      </Focusable>
+    </View>
+  );
+});
+
+/** How a rail or a grid draws the stations of its category. */
+export function useRerunCards(
+  categoryId: number,
+  preferredKey: string | undefined,
+  /** Takes the first card. */
+  firstRef: ((node: FocusNode | null) => void) | undefined,
+  { onFocusStation, onOpen }: RerunCardActions,
+) {
+  const keyOf = useCallback(({ id }: RerunStation) => stationCardKey(categoryId, id), [categoryId]);
+  const drawCard = useCallback(
+    (station: RerunStation, index: number) => {
+      const key = keyOf(station);
+      return (
+        <LoungeRerunStationCard
+          station={station}
+          focusKey={key}
+          prefersFocus={key === preferredKey}
+          focusRef={index === 0 ? firstRef : undefined}
+          onFocusStation={onFocusStation}
+          onOpen={onOpen}
+        />
+      );
+    },
+    [keyOf, preferredKey, firstRef, onFocusStation, onOpen],
+  );
+  return { keyOf, drawCard };
+}
+
+function makeStyles({ colors, line, radius, spacing }: Palette) {
+  return StyleSheet.create({
+    place: { width: RERUN_CARD_W, marginRight: spacing(3) },
+    card: {
+      padding: spacing(3) - line.ring,
+      borderWidth: line.ring,
+      borderColor: colors.clear,
+      borderRadius: radius.art,
+      backgroundColor: colors.surfaceVariant,
+    },
+    lit: { borderColor: colors.focus, backgroundColor: colors.surface, transform: [{ scale: 1.06 }] },
+    logo: { marginBottom: spacing(2), backgroundColor: colors.clear },
+    name: { fontWeight: '700' },
+  });
+}
