@@ -57,7 +57,13 @@ export const ROUTES: { readonly [Name in PageRoute['name']]: RouteRow<Extract<Pa
       ({ route, host }) => ({ kind: route.kind, categoryId: route.categoryId, onOpen: host.openDetail }),
     ),
   },
-  'station-reruns': { key: ({ station }) => station.id, page: null },
+  'station-reruns': {
+    key: ({ station }) => station.id,
+    page: bind(
+      () => import('@/features/stations/reruns/screens/station-page'),
+      ({ route, host }) => ({ station: route.station, onPlay: host.play }),
+    ),
+  },
   fixture: { key: ({ id }) => id, page: null },
   'sport-board': { key: ({ sportId }) => sportId, page: null },
   seats: { page: null },
