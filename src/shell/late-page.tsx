@@ -61,3 +61,11 @@ export function Bound<Given, Rest extends object>({
   const props = useMemo(() => to.give(given), [to, given]);
   return <Late page={to.page} {...props} {...(rest as unknown as Rest)} />;
 }
+
+/** Draws a late page inside another one, such as a tab, for what that one hands it. */
+export function inside<Props extends object, Inputs extends object>(
+  page: LatePage<Props>,
+  given: Omit<Props, keyof Inputs>,
+): (inputs: Inputs) => ReactNode {
+  return (inputs) => <Late page={page} {...({ ...given, ...inputs } as unknown as Props)} />;
+}
