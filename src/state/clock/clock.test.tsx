@@ -2,7 +2,7 @@ import { act } from 'react';
 import { createRoot, type Root } from 'react-dom/client';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { adoptTranslations, bootI18n, hostNow, noteHostDate, resetHostClock } from '@/foundation';
-import { useLaunchMark, useLaunchStation } from '../launch/launch-station';
+import { launchLatch, useLaunchMark, useLaunchStation } from '../launch/launch-station';
 import { roamPrefs } from '../prefs/roam-store';
 import { useClockText, useHostClock } from './clock-text';
 import { useDayText } from './day-text';
@@ -78,8 +78,9 @@ function Choice() {
   );
 }
 
-test('choosing a launch station moves its badge and draws no other card', async () => {
+test('choosing a launch station moves its badge, draws no other card and launches nothing now', async () => {
   bootI18n('en');
+  launchLatch.reset();
   await act(async () =>
     root.render(
       <>
@@ -93,7 +94,7 @@ test('choosing a launch station moves its badge and draws no other card', async 
   const before = drawn;
   await press();
   expect(place.textContent).toBe('7Auto 8 7');
-  expect(drawn).toBe(before + 1);
+  expect([drawn, launchLatch.dropped()]).toEqual([before + 1, true]);
   await press();
   expect(place.textContent).toBe('7 8 none');
 });

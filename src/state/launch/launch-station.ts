@@ -116,7 +116,11 @@ export function watchLaunch<Station extends { id: string }>(watch: LaunchWatch<S
 }
 
 const chosen = () => roamPrefs.viewer().launchStation;
-const toggle = (id: string) => roamPrefs.patchViewer({ launchStation: nextLaunch(chosen(), id) });
+const toggle = (id: string) => {
+  // Chosen for the next start: a launch that is still waiting must not tear the viewer away now.
+  launchLatch.drop();
+  roamPrefs.patchViewer({ launchStation: nextLaunch(chosen(), id) });
+};
 const clear = () => roamPrefs.patchViewer({ launchStation: null });
 
 /** The active viewer's launch station and how to change it. */
