@@ -3,6 +3,7 @@ import brand from '../../brand.json';
 import { video } from '../video';
 import { Database } from './database';
 import { send } from './http';
+import { lineMeter } from './line-meter';
 import { pictures } from './pictures';
 import { QrCode } from './qr-code';
 import { secretStore, valueStore } from './stores';
@@ -28,6 +29,7 @@ export async function boot(): Promise<Device> {
     systemLog,
     pictures,
     QrCode,
+    meter: lineMeter(),
     video,
   };
 }

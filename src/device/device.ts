@@ -1,7 +1,9 @@
 import type { ComponentType } from 'react';
 import type { ImageResizeMode, ImageStyle, StyleProp } from 'react-native';
+import type { LineMeter } from './line-meter.types';
 import type { VideoEngines } from './video.types';
 
+export type * from './line-meter.types';
 export type * from './video.types';
 
 /** Text values by key. A reader may answer late, and any call may reject. */
@@ -118,6 +120,8 @@ export interface Device {
   systemLog(text: string): void;
   pictures: PictureCache;
   QrCode: ComponentType<QrCodeProps>;
+  /** None where the line can't be measured. */
+  meter: LineMeter | null;
   video: VideoEngines;
 }
 

@@ -67,6 +67,7 @@ export function fakeDevice(own: Partial<Device> = {}): Device {
       clearDisk: async () => {},
     },
     QrCode: () => null,
+    meter: null,
     video: { Native: () => null, Vlc: null },
     ...own,
   };
