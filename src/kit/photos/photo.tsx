@@ -127,6 +127,7 @@ export interface LogoPhotoProps {
 /** A logo from the network, or one that is packaged with the application. */
 export function LogoPhoto({ source, style, priority = 'normal', onSize }: LogoPhotoProps) {
   const request = useMemo(() => logoRequest(source, priority), [source, priority]);
+  const { source: address, fail } = usePhotoSource(request?.uri);
   if (!request) {
     return (
       <Image
@@ -137,12 +138,15 @@ export function LogoPhoto({ source, style, priority = 'normal', onSize }: LogoPh
       />
     );
   }
+  // Its place stays while it is lost.
+  if (!address) return <View style={style as StyleProp<ViewStyle>} />;
   const Picture = device().pictures.View;
   return (
     <Picture
       source={request}
       resizeMode="contain"
       style={style}
+      onError={fail}
       onLoad={onSize && (({ width, height }) => onSize(width, height))}
     />
   );
