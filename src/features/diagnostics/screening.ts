@@ -1,11 +1,14 @@
 import { useEffect, useState } from 'react';
-import { holdMedia } from '@/foundation';
+import { holdMedia, useLatest } from '@/foundation';
+import type { PlayEngine } from '@/player/engine/playback.types';
+import type { WatchEvent } from '@/player/engine/signal/sight-signal.types';
+import { ScreeningLog, type ScreeningSnapshot } from './screening-log';
 
 export interface ScreeningFacts {
   /** Null while nothing is mounted. */
   mount: string | null;
   url: string | null;
-  engine: 'native' | 'vlc' | null;
+  engine: PlayEngine | null;
   title: string;
   playing: boolean;
   framed: boolean;
@@ -13,34 +16,66 @@ export interface ScreeningFacts {
   fault: string | null;
 }
 
+/** The log of a player screen, for as long as that stands. */
 export interface Screening {
-  seeked: () => void;
-  watch: (event: { type: string }) => void;
-  lastSeekAt: () => number | null;
+  /** A seek happened now, the viewer's or a preview's. */
+  seeked(): void;
+  watch(event: WatchEvent): void;
+  noteNative(notes: Record<string, unknown>): void;
+  /** Null before anything was mounted. */
+  snapshot(): ScreeningSnapshot | null;
+  lastSeekAt(): number | null;
 }
 
-function makeScreening(): Screening & { begin: () => void } {
+/** The playback that began last; its record outlives its screen. */
+let kept: ScreeningLog | null = null;
+
+export function keepScreening(log: ScreeningLog): void {
+  kept = log;
+}
+
+export const lastScreening = (): ScreeningSnapshot | null => (kept?.active ? kept.snapshot() : null);
+
+function makeScreening() {
+  const log = new ScreeningLog();
   let soughtAt: number | null = null;
-  return {
-    begin: () => {
-      soughtAt = null;
-    },
+  const screening: Screening = {
     seeked: () => {
       soughtAt = Date.now();
+      log.seeked();
     },
-    // The figures of a playback come with the problem reports that show them.
-    watch: () => {},
+    watch: (event) => log.watch(event),
+    noteNative: (notes) => log.noteNative(notes),
+    snapshot: () => (log.active ? log.snapshot() : null),
     lastSeekAt: () => soughtAt,
   };
+  const begin = ({ title, url, engine }: ScreeningFacts) => {
+    log.begin({ title: title || null, url: url ?? '', engine: engine ?? 'native' });
+    soughtAt = null;
+    keepScreening(log);
+  };
+  return { log, screening, begin };
 }
 
 /** Follows a playback, and says that media is busy while it plays. */
-export function useScreening({ mount, playing }: ScreeningFacts): Screening {
-  const [screening] = useState(makeScreening);
+export function useScreening(facts: ScreeningFacts): Screening {
+  const { mount, engine, playing, framed, buffering, fault } = facts;
+  const [{ log, screening, begin }] = useState(makeScreening);
+  const latest = useLatest(facts);
+  // In this order: a new mount begins its record before anything is noted in it.
   useEffect(() => {
-    if (mount) screening.begin();
-  }, [mount, screening]);
+    if (mount) begin(latest.current);
+  }, [mount, begin, latest]);
+  useEffect(() => {
+    if (engine) log.engine(engine);
+  }, [log, engine]);
+  useEffect(() => {
+    if (framed) log.framed();
+  }, [log, framed]);
+  useEffect(() => log.buffering(buffering), [log, buffering]);
+  useEffect(() => log.fault(fault), [log, fault]);
   const busy = mount !== null && playing;
   useEffect(() => (busy ? holdMedia() : undefined), [busy]);
+  useEffect(() => () => log.endStall(), [log]);
   return screening;
 }

@@ -1,9 +1,9 @@
+import type { Screening } from '@/features/diagnostics/screening';
 import { makeBell } from '@/foundation';
 import { patched } from './cell';
 import type { Clock } from './clock';
 import { makePlayTime, type PlayTimeStore } from './play-time';
 import type { AttemptReason, AttemptTag, PlayEngine } from './playback.types';
-import type { ScreeningLog } from './projector.types';
 import type { PaceEvent } from './reports/progress';
 import type { ProjectorSessionValue } from './session';
 import { isLive, showingKey } from './showing';
@@ -101,7 +101,7 @@ export interface PlaybackScene {
   onNext: (() => void) | null;
   onClose: () => void;
   report: (event: PaceEvent) => void;
-  screening: Pick<ScreeningLog, 'seeked' | 'watch'>;
+  screening: Pick<Screening, 'seeked' | 'watch'>;
   freeze: {
     onMoved: (pos: number, dur: number, bufferedSec?: number) => void;
     onSeek: (target: number) => void;

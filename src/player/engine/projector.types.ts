@@ -1,5 +1,6 @@
 import type { RefObject } from 'react';
 import type { BufferRecord } from '@/device';
+import type { Screening } from '@/features/diagnostics/screening';
 import type { PlayFault } from './play-fault';
 import type { FlingCursor, PlayEngine, PlayTime } from './playback.types';
 import type { ProjectorSessionValue } from './session';
@@ -11,13 +12,6 @@ import type { PickSignal } from './tracks/track-picks';
 
 export type ProjectorPhase =
   { kind: 'loading'; slow: boolean } | { kind: 'ready' } | { kind: 'fault'; fault: PlayFault };
-
-/** The screening log of a mount. */
-export interface ScreeningLog {
-  seeked(): void;
-  watch(event: WatchEvent): void;
-  lastSeekAt(): number | null;
-}
 
 /** The cast input of the phone player. */
 export interface FlingState {
@@ -90,5 +84,5 @@ export interface ProjectorState extends ProjectorActs {
   sweepRate: number | null;
   tags: Record<string, string>;
   session: ProjectorSessionValue;
-  screening: ScreeningLog;
+  screening: Screening;
 }

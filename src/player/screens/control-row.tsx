@@ -1,5 +1,6 @@
 import { memo, type Ref, useState } from 'react';
 import { StyleSheet, TVFocusGuideView } from 'react-native';
+import { SNAG_COPY } from '@/features/diagnostics/copy';
 import { useTexts } from '@/foundation';
 import { type FocusNode, type IconName, type Palette, usePaletteStyles } from '@/kit';
 import { PICK_COPY } from '../engine/copy';
@@ -135,7 +136,7 @@ export const ControlRow = memo(function ControlRow({
         <LoungeMediaButton
           ref={snagRef}
           icon="alert"
-          accessibilityLabel={t('qihmh7ys')}
+          accessibilityLabel={t(SNAG_COPY.open)}
           onFocus={onLand}
           onPress={onSnag}
         />

@@ -1,15 +1,23 @@
-import { useMemo, useRef } from 'react';
+import { useMemo } from 'react';
+import type { ScreeningSnapshot } from '@/features/diagnostics/screening-log';
+import type {
+  SnagBase,
+  SnagContext,
+  SnagPlayback,
+  SnagScope,
+  SnagSide,
+  SnagSubject,
+  SnagTrack,
+} from '@/features/diagnostics/snag.types';
 import {
-  type SnagBase,
-  type SnagContext,
-  type SnagPlayback,
-  type SnagScope,
-  type SnagSide,
-  type SnagSubject,
-  type SnagTrack,
+  AUTO_SNAG_GROUP,
+  type AutoSnag,
   useAutoSnag,
+  useIncidentTest,
+  useSnagPost,
 } from '@/features/diagnostics/snags';
-import { deviceClass, i18n, languageNamer, useTexts } from '@/foundation';
+import { deviceClass, i18n, languageNamer, useLatest, useTexts } from '@/foundation';
+import { PICK_COPY } from '../engine/copy';
 import type { PlayEngine, PlayMoment } from '../engine/playback.types';
 import type { ProjectorState } from '../engine/projector.types';
 import { isLive, showingKey } from '../engine/showing';
@@ -69,31 +77,47 @@ export function snagTracks(
   ];
 }
 
-export function snagPlayback(
-  { position, duration }: Pick<PlayMoment, 'position' | 'duration'>,
-  live: boolean,
-  { voice, script }: Pick<PickMenu, 'voice' | 'script'>,
-  tracks: SnagTrack[],
-): SnagPlayback {
+interface PlaybackFacts extends Pick<PlayMoment, 'position' | 'duration'> {
+  live: boolean;
+  screening: ScreeningSnapshot | null;
+  menu: Pick<PickMenu, 'voice' | 'script'>;
+  tracks: readonly SnagTrack[];
+}
+
+export function snagPlayback({ position, duration, live, screening, menu, tracks }: PlaybackFacts): SnagPlayback {
   return {
     positionSec: Number.isFinite(position) && position >= 0 ? position : null,
     durationSec: !live && Number.isFinite(duration) && duration > 0 ? duration : null,
-    activeAudioId: voice === null ? null : `${voice}`,
-    activeTextId: script === 'off' ? null : `${script}`,
+    screening,
+    activeAudioId: menu.voice === null ? null : `${menu.voice}`,
+    activeTextId: menu.script === 'off' ? null : `${menu.script}`,
     tracks,
   };
 }
 
-export function snagBase(
-  about: Pick<SnagBase, 'subject' | 'playback'>,
-  side: SnagSide,
-  engine: PlayEngine | null,
-  /** Null for a stall. */
-  fault: string | null,
-): SnagBase {
-  if (fault === null) return { ...about, error: null, failure: null };
-  const message = fault.trim() || null;
-  return { ...about, error: message, failure: { reason: side, engine: engine ?? 'none', code: null, message } };
+interface BaseFacts extends Pick<SnagBase, 'subject' | 'playback'> {
+  kind: 'fault' | 'stall';
+  side: SnagSide;
+  engine: PlayEngine | null;
+  /** What the fault panel says. */
+  fault: string | null;
+}
+
+export function snagBase({ kind, subject, playback, side, engine, fault }: BaseFacts): SnagBase {
+  if (kind === 'stall') return { subject, playback, error: null, failure: null };
+  const message = fault?.trim() || null;
+  const failure = { reason: side, engine: engine ?? 'none', code: null, message };
+  return { subject, playback, error: message, failure };
+}
+
+/** What is worth a report of its own. A picture on another device, or without a line, is not. */
+export function snagWatch(
+  { phase, framed, playing, buffering }: Pick<ProjectorState, 'phase' | 'framed' | 'playing' | 'buffering'>,
+  casting: boolean,
+  offline: boolean,
+): { faulted: boolean; stalled: boolean } {
+  const watched = !casting && !offline;
+  return { faulted: watched && phase.kind === 'fault', stalled: watched && framed && playing && buffering };
 }
 
 type SnagPlayer = Pick<
@@ -107,31 +131,40 @@ export interface ProjectorSnag {
   /** What is true at the moment of the call. */
   context: () => SnagContext;
   playbackClass: () => string;
-  auto: ReturnType<typeof useAutoSnag>;
+  auto: AutoSnag;
 }
 
-/** What problem reports need to know of a playback. Nothing is filed by itself while it plays elsewhere or offline. */
-export function useProjectorSnag(showing: Showing, player: SnagPlayer, elsewhere = false): ProjectorSnag {
+/** What problem reports need to know of a playback. */
+export function useProjectorSnag(
+  showing: Showing,
+  player: SnagPlayer,
+  casting = false,
+  offline = false,
+): ProjectorSnag {
   const t = useTexts();
-  const { phase, framed, playing, buffering, picks, screening } = player;
-  const { voices, scripts } = picks.menu;
+  const { voices, scripts } = player.picks.menu;
   const tracks = useMemo(
-    () => snagTracks({ voices, scripts }, languageNamer(i18n.language), (n) => t('qf5edvya', { n })),
+    () => snagTracks({ voices, scripts }, languageNamer(i18n.language), (n) => t(PICK_COPY.numbered, { n })),
     [voices, scripts, t],
   );
   const live = isLive(showing);
   const side = snagSide(showing);
   const scope = useMemo(() => ({ live, episodic: showing.kind === 'chapter', tracks }), [live, showing.kind, tracks]);
 
-  const latest = useRef({ showing, player, scope });
-  latest.current = { showing, player, scope };
+  const latest = useLatest({ showing, player, scope });
   const read = useMemo(() => {
     const about = () => {
       const { showing, player, scope } = latest.current;
-      return {
-        subject: snagSubject(showing),
-        playback: snagPlayback(player.time.now(), scope.live, player.picks.menu, scope.tracks),
-      };
+      const { position, duration } = player.time.now();
+      const playback = snagPlayback({
+        position,
+        duration,
+        live: scope.live,
+        screening: player.screening.snapshot(),
+        menu: player.picks.menu,
+        tracks: scope.tracks,
+      });
+      return { subject: snagSubject(showing), playback };
     };
     return {
       context: (): SnagContext => ({
@@ -140,19 +173,23 @@ export function useProjectorSnag(showing: Showing, player: SnagPlayer, elsewhere
       }),
       base: (kind: 'fault' | 'stall'): SnagBase => {
         const { showing, player } = latest.current;
-        const note = player.phase.kind === 'fault' ? player.phase.fault.note : '';
-        return snagBase(about(), snagSide(showing), player.engine, kind === 'fault' ? note : null);
+        const fault = player.phase.kind === 'fault' ? player.phase.fault.note : null;
+        return snagBase({ ...about(), kind, side: snagSide(showing), engine: player.engine, fault });
       },
     };
-  }, []);
+  }, [latest]);
+  const { post, ready } = useSnagPost(deviceClass);
+  const { run, stop } = useIncidentTest(AUTO_SNAG_GROUP);
   const auto = useAutoSnag({
     showingKey: showingKey(showing),
     side,
-    faulted: !elsewhere && phase.kind === 'fault',
-    stalled: !elsewhere && framed && playing && buffering,
-    lastSeekAt: screening.lastSeekAt,
+    ...snagWatch(player, casting, offline),
+    lastSeekAt: player.screening.lastSeekAt,
     base: read.base,
-    playbackClass: deviceClass,
+    post,
+    ready,
+    test: run,
+    stopTest: stop,
   });
   return { scope, side, context: read.context, playbackClass: deviceClass, auto };
 }

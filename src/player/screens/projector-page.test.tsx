@@ -2,7 +2,7 @@ import { focused, hold, mount, press } from '@browser/react-native/testing';
 import { useSyncExternalStore } from 'react';
 import { BackHandler, Pressable, Text } from 'react-native';
 import { beforeEach, expect, test, vi } from 'vitest';
-import type { SnagPanelProps } from '@/features/diagnostics/snags';
+import type { SnagPanelProps } from '@/features/diagnostics/snag.types';
 import { adoptTranslations, bootI18n, makeBell } from '@/foundation';
 import { personaFromEnv } from '@/foundation/persona';
 import { ApproveModalHost, requestModal } from '@/kit';
@@ -37,15 +37,11 @@ vi.mock('../engine/signal/sight-signal', () => ({
 
 vi.mock('../engine/stream/peek-strip', () => ({ PeekStrip: () => <Text>thumbnails</Text> }));
 
-vi.mock('@/features/diagnostics/snags', async (load) => ({
-  ...(await load<object>()),
-  SnagPanel: ({ open, onClose, context }: SnagPanelProps) =>
-    open && (
-      <Pressable hasTVPreferredFocus onPress={onClose}>
-        <Text>{JSON.stringify(context())}</Text>
-      </Pressable>
-    ),
-}));
+const SnagPanel = ({ onClose, context }: SnagPanelProps) => (
+  <Pressable hasTVPreferredFocus onPress={onClose}>
+    <Text>{JSON.stringify(context())}</Text>
+  </Pressable>
+);
 
 function change(next: Partial<ProjectorState>): void {
   player = { ...player, ...next };
@@ -90,7 +86,7 @@ beforeEach(() => {
     retry: () => done.push('retry'),
     conclude: (step: string) => done.push(`conclude ${step}`),
     onProgress: () => {},
-    screening: { lastSeekAt: () => null },
+    screening: { lastSeekAt: () => null, snapshot: () => null },
   } as unknown as ProjectorState;
 });
 
@@ -254,14 +250,21 @@ test('a replay that ends on its last picture shows the way back to live', async 
 
 test('a problem is reported with what plays, and focus comes back to the key', async () => {
   change({ picks: { ...player.picks, captionDelay: 0.25 } });
-  await draw({ kind: 'chapter', sagaId: 9, arc: 2, chapter: 5, title: ' Saga ' });
+  await draw({ kind: 'chapter', sagaId: 9, arc: 2, chapter: 5, title: ' Saga ' }, { SnagPanel });
   await press('ArrowUp');
   while (focused() !== 'Report a problem') await press('ArrowRight');
   await press('Enter');
   expect(JSON.parse(focused() ?? '')).toEqual({
     subject: { kind: 'tvshow', id: 9, arc: 2, chapter: 5, name: 'Saga' },
     captionOffsetMs: 250,
-    playback: { positionSec: 100, durationSec: 3600, activeAudioId: null, activeTextId: null, tracks: [] },
+    playback: {
+      positionSec: 100,
+      durationSec: 3600,
+      screening: null,
+      activeAudioId: null,
+      activeTextId: null,
+      tracks: [],
+    },
   });
   await press('Enter');
   expect(focused()).toBe('Report a problem');

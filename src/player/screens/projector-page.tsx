@@ -1,6 +1,7 @@
-import { type ComponentRef, useCallback, useEffect, useMemo, useRef, useState } from 'react';
+import { type ComponentRef, type ComponentType, useCallback, useEffect, useMemo, useRef, useState } from 'react';
 import { StyleSheet, TVFocusGuideView, View } from 'react-native';
-import { reportIdText, SnagPanel, stallNote } from '@/features/diagnostics/snags';
+import type { SnagPanelProps } from '@/features/diagnostics/snag.types';
+import { reportIdText, stallNote } from '@/features/diagnostics/snags';
 import { useTexts } from '@/foundation';
 import { Focusable, type Palette, useApproveOpen, usePaletteStyles } from '@/kit';
 import type { BackGuard } from '@/lounge';
@@ -46,6 +47,8 @@ export interface ProjectorPageProps {
   onShowing?: (showing: Showing) => void;
   dial?: DialRenderer;
   onMultiview?: (station: MultiviewStation) => void;
+  /** The dialog for problem reports; without it nothing offers one. */
+  SnagPanel?: ComponentType<SnagPanelProps>;
 }
 
 /** The player on a television. Events draw it anew; what time and keys change draws itself. */
@@ -58,6 +61,7 @@ export default function ProjectorPage({
   onShowing,
   dial: drawDial,
   onMultiview,
+  SnagPanel,
 }: ProjectorPageProps) {
   const t = useTexts();
   const styles = usePaletteStyles(makeStyles);
@@ -250,9 +254,9 @@ export default function ProjectorPage({
         doze={session.doze}
         onDoze={doze.pick}
       />
-      {SnagPanel && (
+      {SnagPanel && reporting && (
         <SnagPanel
-          open={reporting}
+          open
           scope={snag.scope}
           side={snag.side}
           context={snag.context}
