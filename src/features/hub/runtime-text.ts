@@ -1,5 +1,7 @@
 const ISO = /^PT(?:(\d+)H)?(?:(\d+)M)?(?:(\d+)S)?$/i;
 const HOURS = /(\d+)\s*h\b/i;
+/** "2 hours" alone is too vague to tell a film's end by. */
+const HOURS_BEFORE_MINUTES = /(\d+)\s*h\p{L}*/iu;
 const MINUTES = /(\d+)\s*m(?:in|\b)/i;
 const BARE = /^\d+(?:\.\d+)?$/;
 
@@ -14,8 +16,7 @@ export function runtimeToSeconds(text: string | null | undefined): number | null
     seconds = Number(words) * 60;
   } else {
     const minutes = MINUTES.exec(words);
-    // Hours count only before the minutes.
-    const hours = HOURS.exec(minutes ? words.slice(0, minutes.index) : words);
+    const hours = minutes ? HOURS_BEFORE_MINUTES.exec(words.slice(0, minutes.index)) : HOURS.exec(words);
     seconds = Number(hours?.[1] ?? 0) * 3600 + Number(minutes?.[1] ?? 0) * 60;
   }
   return seconds > 0 ? seconds : null;

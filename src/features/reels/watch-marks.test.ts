@@ -26,6 +26,8 @@ test.each([
   ['1h30min', 5400],
   ['1h 30m', 5400],
   ['1 h', 3600],
+  ['2 hours 10 minutes', 7800],
+  ['2 heures et 10 min', 7800],
   ['30 min (1 h with commercials)', 1800],
   ['PT0M', null],
   ['0', null],
