@@ -47,6 +47,10 @@ export const useIncidentTest = (_group: string): IncidentTest => NO_TEST;
 /** Files reports about faults and stalls by itself, as soon as they can be sent. */
 export const useAutoSnag = (_options: AutoSnagOptions): AutoSnag => NOTHING_FILED;
 
+/** The number of the report that the fault of a screen files by itself, likewise. */
+export const useScreenSnag = (_where: string, _fault: Error | null, _playbackClass: () => string): string | null =>
+  null;
+
 export function stallNote(t: Translate, stall: SnagStallState): string | null {
   if (stall === 'testing') return t(SNAG_COPY.autoTesting);
   return stall === 'sending' ? t(SNAG_COPY.autoSending) : null;
