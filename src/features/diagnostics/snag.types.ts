@@ -1,3 +1,4 @@
+import type { Side, Sounding } from './outposts';
 import type { ScreeningSnapshot } from './screening-log';
 
 /** What a problem report is about, as the player tells it. */
@@ -41,15 +42,9 @@ export interface SnagContext {
   playback: SnagPlayback;
 }
 
-/** The servers that a report's line test measures. */
-export type SnagSide = 'vod' | 'live' | 'sport';
-
-/** One of them, measured: the time to the first byte in milliseconds, and megabits per second. */
-export type Sounding = { id: string; ok: false } | { id: string; ok: true; ttfb: number; mbps?: number };
-
 /** Why something failed, in the words of the service. */
 export interface SnagFailure {
-  reason: SnagSide;
+  reason: Side;
   engine: string;
   code: string | null;
   message: string | null;
@@ -95,7 +90,8 @@ export type SnagStallState = 'idle' | 'testing' | 'sending' | 'sent' | 'failed';
 export interface SnagPanelProps {
   open: boolean;
   scope: SnagScope;
-  side: SnagSide;
+  /** The servers that the dialog's line test measures. */
+  side: Side;
   context: () => SnagContext;
   playbackClass: () => string;
   onClose: () => void;

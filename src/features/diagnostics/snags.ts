@@ -1,5 +1,6 @@
 import { SNAG_COPY } from './copy';
-import type { SnagBase, SnagDraft, SnagResult, SnagSide, SnagStallState, Sounding } from './snag.types';
+import type { Side, Sounding } from './outposts';
+import type { SnagBase, SnagDraft, SnagResult, SnagStallState } from './snag.types';
 
 /** The line tests of automatic reports, which a dialog's own tests don't end. */
 export const AUTO_SNAG_GROUP = 'snag-auto';
@@ -12,13 +13,13 @@ export interface SnagPost {
 }
 
 export interface IncidentTest {
-  run: (side: SnagSide) => Promise<readonly Sounding[]>;
+  run: (side: Side) => Promise<readonly Sounding[]>;
   stop: () => void;
 }
 
 export interface AutoSnagOptions extends SnagPost {
   showingKey: string;
-  side: SnagSide;
+  side: Side;
   faulted: boolean;
   stalled: boolean;
   lastSeekAt: () => number | null;

@@ -1,11 +1,11 @@
 import { useMemo } from 'react';
+import type { Side } from '@/features/diagnostics/outposts';
 import type { ScreeningSnapshot } from '@/features/diagnostics/screening-log';
 import type {
   SnagBase,
   SnagContext,
   SnagPlayback,
   SnagScope,
-  SnagSide,
   SnagSubject,
   SnagTrack,
 } from '@/features/diagnostics/snag.types';
@@ -53,7 +53,7 @@ export const snagSubject = (showing: Showing): SnagSubject => ({
   name: showing.title.trim() || null,
 });
 
-export function snagSide({ kind }: Showing): SnagSide {
+export function snagSide({ kind }: Showing): Side {
   if (kind === 'station') return 'live';
   return kind === 'fixture' || kind === 'liveFixture' ? 'sport' : 'vod';
 }
@@ -97,7 +97,7 @@ export function snagPlayback({ position, duration, live, screening, menu, tracks
 
 interface BaseFacts extends Pick<SnagBase, 'subject' | 'playback'> {
   kind: 'fault' | 'stall';
-  side: SnagSide;
+  side: Side;
   engine: PlayEngine | null;
   /** What the fault panel says. */
   fault: string | null;
@@ -127,7 +127,7 @@ type SnagPlayer = Pick<
 
 export interface ProjectorSnag {
   scope: SnagScope;
-  side: SnagSide;
+  side: Side;
   /** What is true at the moment of the call. */
   context: () => SnagContext;
   playbackClass: () => string;
