@@ -30,6 +30,7 @@ export * from './session/ledger';
 export * from './session/member-backend';
 export * from './session/member-kit';
 export * from './session/pairing';
+export * from './session/pass-texts';
 export * from './session/pass-visit';
 export * from './session/renewer';
 export * from './session/seals';

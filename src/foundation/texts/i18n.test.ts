@@ -58,6 +58,23 @@ test('languages with texts can be chosen; others follow the device', () => {
   expect([after('sv'), after('de'), after('fr'), after(null)]).toEqual(['sv', 'pt', 'fr', 'pt']);
 });
 
+test('a language that only the service has holds from the moment its texts are there, however its code is written', () => {
+  texts.bootI18n('en');
+  const { i18n } = texts;
+  for (const [chosen, sent] of [
+    ['sv', 'sv'],
+    ['pt-br', 'pt-BR'],
+    ['zh-TW', 'zh_tw'],
+  ] as const) {
+    texts.applyUiLocale(chosen);
+    expect(i18n.language).toBe('en');
+    texts.adoptTranslations({ en: { qsupplied: 'Supplied' }, [sent]: { qsupplied: sent } });
+    expect(i18n.t('qsupplied')).toBe(sent);
+    expect(() => new Intl.DateTimeFormat(i18n.language)).not.toThrow();
+    texts.applyUiLocale(null);
+  }
+});
+
 test('a flat or mixed table belongs to the current language', () => {
   texts.bootI18n('es');
   texts.adoptTranslations({ qflat: 'uno', more: { a: 'dos', b: 'tres' } });

@@ -50,9 +50,21 @@ export const i18n = i18next.createInstance();
 
 const known = [...SUPPORTED_LOCALES];
 let deviceDefault = FALLBACK;
+/** The viewer's choice; its texts may still have to come from the service. */
+let wished: string | null = null;
 /** Rises with every change of texts, so that screens look them up again. */
 let version = 0;
 const bell = makeBell();
+
+/** The form in which the library files a language: it finds no texts under "pt-br" or "pt_BR". */
+function standardCode(code: string): string {
+  const tag = code.replaceAll('_', '-');
+  try {
+    return Intl.getCanonicalLocales(tag)[0] ?? tag;
+  } catch {
+    return tag;
+  }
+}
 
 function changed(): void {
   version += 1;
@@ -102,8 +114,9 @@ function merged(old: TextTable, table: Record<string, unknown>): TextTable {
 }
 
 /** Adds the service's texts of one language and makes it choosable. */
-export function adoptBackendSetup(language: string, table: Record<string, unknown>): void {
-  if (!LANGUAGE_TAG.test(language)) return;
+export function adoptBackendSetup(code: string, table: Record<string, unknown>): void {
+  if (!LANGUAGE_TAG.test(code)) return;
+  const language = standardCode(code);
   const old: TextTable = i18n.getResourceBundle(language, APP_NS) ?? {};
   const texts = merged(old, table);
   const isNew = !known.includes(language);
@@ -111,6 +124,7 @@ export function adoptBackendSetup(language: string, table: Record<string, unknow
   if (texts !== old) i18n.addResourceBundle(language, APP_NS, texts);
   // The same texts come at every start, from the device and from the service: screens are drawn again only for news.
   if (texts !== old || isNew) changed();
+  if (isNew && language === wished) applyUiLocale(language);
 }
 
 /** Takes texts by language, or one table for the current language. */
@@ -124,9 +138,10 @@ export function adoptTranslations(payload: unknown): void {
   adoptBackendSetup(i18n.language || FALLBACK, payload);
 }
 
-/** An unknown choice follows the device. */
+/** An unknown choice follows the device, until its texts are there. */
 export function applyUiLocale(code: string | null | undefined): void {
-  const language = code && known.includes(code) ? code : deviceDefault;
+  wished = code ? standardCode(code) : null;
+  const language = wished && known.includes(wished) ? wished : deviceDefault;
   if (language !== i18n.language) void i18n.changeLanguage(language);
 }
 

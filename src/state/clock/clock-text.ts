@@ -5,6 +5,8 @@ import { roamPrefs } from '../prefs/roam-store';
 import { steady } from '../prefs/steady';
 
 const MINUTE_MS = 60_000;
+/** A date reaches a day further: room for every time zone. */
+const LAST_MOMENT_MS = 8.64e15 - 86_400_000;
 /** Stands where there is no time to show. */
 export const NO_CLOCK = '--:--';
 
@@ -67,7 +69,7 @@ export function zoneOfStyle({ autoTimeZone, timeZone }: Pick<ClockStyle, 'autoTi
 /** Null for what holds no time. */
 export function momentMs(value: Moment): number | null {
   const ms = typeof value === 'string' ? Date.parse(value) : (value?.valueOf() ?? Number.NaN);
-  return Number.isFinite(ms) ? ms : null;
+  return Math.abs(ms) <= LAST_MOMENT_MS ? ms : null;
 }
 
 /**

@@ -34,8 +34,8 @@ test('a clock follows the zone and the format', () => {
   expect(clockText('2026-01-05T12:05Z', style('12h', 'GMT+0:00'), MARKS)).toBe('12:05 pm');
   expect(clockText(at('00:00'), style('12h', 'GMT+0:00'), MARKS)).toBe('12:00 am');
   expect(clockText(new Date(2026, 0, 5, 7, 5), style('24h'), MARKS)).toBe('07:05');
-  expect([null, undefined, 'soon', Number.NaN].map((value) => clockText(value, style('24h'), MARKS))).toEqual(
-    Array(4).fill('--:--'),
+  expect([null, undefined, 'soon', Number.NaN, 8.64e15].map((value) => clockText(value, style('24h'), MARKS))).toEqual(
+    Array(5).fill('--:--'),
   );
   expect(clockText(null, style('24h'), MARKS, '')).toBe('');
 });
@@ -50,7 +50,7 @@ test('a day belongs to the zone', () => {
   expect(dayText(late, style('24h', 'GMT+3:00'), 'en')).toBe('Tue, Jan 6');
   expect(dayText(late, style('24h', 'GMT+3:00'), 'ru')).toBe('вт, 6 янв.');
   expect(dayText(new Date(2026, 0, 5), style('24h'), 'not a locale')).toContain('5');
-  expect(dayText('soon', style('24h'), 'en')).toBe('');
+  expect(['soon', 1e20, -8.64e15].map((value) => dayText(value, style('24h'), 'en'))).toEqual(['', '', '']);
 });
 
 test('counted texts have the forms of their language', () => {

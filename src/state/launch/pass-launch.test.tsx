@@ -41,6 +41,7 @@ async function stored(answers: Parameters<typeof sessionKit>[0], release = '2.0.
   const session = sessionKit(answers);
   await session.vault.signin.keep(ANN);
   await session.vault.passVisit.keep(visitRecord(FRAME, GRANT));
+  await session.vault.wireMaps.keep(MAPS);
   await session.vault.mapsRelease.keep(release);
   return session;
 }

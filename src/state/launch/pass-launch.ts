@@ -6,7 +6,8 @@ import { useReachRetry } from '../query/unplugged';
 import { restoreCachedLexicon } from '../session/kept-setup';
 import type { PassFrame } from '../session/ledger';
 import type { MemberKit } from '../session/member-kit';
-import { closePassVisit, marqueLogo, refreshPassLexicon } from '../session/pass-visit';
+import { pullPassTexts } from '../session/pass-texts';
+import { closePassVisit, marqueLogo } from '../session/pass-visit';
 import { relaunchPassWay, reloginMember } from '../session/renewer';
 import { quietKeep, quietRead, type SavedSignin } from '../session/vault';
 import { type LaunchPhase, LaunchRuns, watchLaunchPhase } from './launch-stage';
@@ -50,9 +51,9 @@ export async function launchPassVisit(
   return relaunch(kit);
 }
 
+/** The cached texts serve until fresh ones have come. */
 export async function bootstrapPass(deps: Deps): Promise<void> {
-  // The cached texts serve until the next refresh.
-  await refreshPassLexicon(memberKitOf(deps)).catch(() => {});
+  await pullPassTexts(memberKitOf(deps));
 }
 
 export async function endPass(deps: Deps): Promise<void> {

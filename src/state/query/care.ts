@@ -4,7 +4,7 @@ import { fetchLanguages } from '../content-languages';
 import type { Deps } from '../deps';
 import { memberKitOf } from '../launch/pass-launch';
 import { syncFlags } from '../session/flag-sync';
-import { refreshPassLexicon } from '../session/pass-visit';
+import { refreshPassLexicon } from '../session/pass-texts';
 import { batchQueryNotices } from './agent';
 import type { AppStateSource } from './app-state';
 import { attachForegroundCheck } from './foreground-check';

@@ -1,4 +1,4 @@
-import { isRecent, isRecord } from '@/foundation';
+import { APP_VERSION, isRecent, isRecord } from '@/foundation';
 import { dehydrate, type Query, type QueryClient } from './cache';
 
 export const SNAPSHOT_VERSION = 2;
@@ -35,6 +35,8 @@ export interface SnapshotOwner {
 
 export interface SnapshotHead extends SnapshotOwner {
   version: number;
+  /** That of the application: another one's records may have another shape. */
+  release: string;
   savedAt: number;
 }
 
@@ -159,9 +161,10 @@ export function readSnapshot(text: string, owner: SnapshotOwner, now: number): S
     return null;
   }
   if (!isRecord(record) || !isRecord(record.state)) return null;
-  const { version, holder, viewer, savedAt } = record;
+  const { version, release, holder, viewer, savedAt } = record;
   const { queries } = record.state;
-  if (version !== SNAPSHOT_VERSION || holder !== owner.holder || viewer !== owner.viewer) return null;
+  if (version !== SNAPSHOT_VERSION || release !== APP_VERSION) return null;
+  if (holder !== owner.holder || viewer !== owner.viewer) return null;
   if (typeof savedAt !== 'number' || !isRecent(savedAt, SNAPSHOT_MAX_AGE_MS, now)) return null;
   if (!Array.isArray(queries) || !queries.every(isSavedQuery)) return null;
   return queries.filter(({ queryKey }) => keptInSnapshot(queryKey));

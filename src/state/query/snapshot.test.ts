@@ -73,6 +73,8 @@ test.each<[string, (text: string) => string, Parameters<typeof run>[1], number]>
   ['a later day', (text) => text, {}, DAY_MS],
   ['a time before it was written', (text) => text, {}, -DAY_MS],
   ['another version', (text) => text.replace('"version":2', '"version":1'), {}, 0],
+  ['another release', (text) => text.replace('"release":"1.0.0"', '"release":"0.9.0"'), {}, 0],
+  ['a release that left no name', (text) => text.replace('"release":"1.0.0",', ''), {}, 0],
   ['a torn record', (text) => text.slice(0, -5), {}, 0],
   ['a record with one unsound query', (text) => text.replace('"status":"success"', '"status":"odd"'), {}, 0],
 ])('nothing comes back for %s, and the record goes', async (_, change, next, later) => {
@@ -156,7 +158,7 @@ test('what is too long or would come back changed stays out, and smaller results
   client.setQueryData(qk.all('small'), 'x', { updatedAt: 1 });
   client.setQueryData(qk.all('date'), { at: new Date() }, { updatedAt: 2 });
   client.setQueryData(qk.all('huge'), 'x'.repeat(2_097_152), { updatedAt: 3 });
-  const head = { version: 2, holder: 'h', viewer: 1, savedAt: 5 };
+  const head = { version: 2, release: '1.0.0', holder: 'h', viewer: 1, savedAt: 5 };
   const text = await packSnapshot(client, head, { pause: async () => {} });
   expect(JSON.parse(text ?? '')).toMatchObject({
     ...head,
@@ -175,7 +177,7 @@ test('packing that takes long gives the thread back and ends when something chan
   let now = 0;
   const pause = vi.fn(async () => {});
   const options = { pause, clock: () => (now += 4), cancelled: () => pause.mock.calls.length > 1 };
-  const head = { version: 2, holder: 'h', viewer: 1, savedAt: 5 };
+  const head = { version: 2, release: '1.0.0', holder: 'h', viewer: 1, savedAt: 5 };
   expect(await packSnapshot(client, head, options)).toBeNull();
   expect(pause).toHaveBeenCalledTimes(2);
 });

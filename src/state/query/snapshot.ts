@@ -1,5 +1,5 @@
 import { device, type KeyStore } from '@/device';
-import { hashHex, isRecent } from '@/foundation';
+import { APP_VERSION, hashHex, isRecent } from '@/foundation';
 import type { PassFrame, VisitLedger, VisitSnapshot } from '../session/ledger';
 import { hydrate, type Query, type QueryCacheNotifyEvent, type QueryClient } from './cache';
 import {
@@ -163,7 +163,7 @@ export function attachQuerySnapshot(
     const [begun, counted] = [epoch, changes];
     const cancelled = () => begun !== epoch || counted !== changes || !sameOwner(wanted, owner());
     try {
-      const head = { version: SNAPSHOT_VERSION, ...wanted, savedAt: clock() };
+      const head = { version: SNAPSHOT_VERSION, release: APP_VERSION, ...wanted, savedAt: clock() };
       const skips = (query: Query) => earlier.has(query);
       const text = await packSnapshot(client, head, { memo, skips, cancelled, pause, clock });
       if (text !== null && !cancelled()) await shelf.set(QUERY_SNAPSHOT_KEY, text);

@@ -44,9 +44,12 @@ export async function stampRelease({ vault, ledger }: SetupKit): Promise<void> {
   if (release !== null) await quietKeep(vault?.mapsRelease, release);
 }
 
+/** Without stored maps no call finds its way, whatever the stamp says. */
 export async function releaseIsStale({ vault, ledger }: SetupKit): Promise<boolean> {
   const release = ledger.release();
-  return release !== null && vault !== undefined && (await quietRead(vault.mapsRelease)) !== release;
+  if (release === null || vault === undefined) return false;
+  const maps = await quietRead(vault.wireMaps);
+  return !isRecord(maps) || !isRecord(maps.endpoints) || (await quietRead(vault.mapsRelease)) !== release;
 }
 
 /** Serves until fresher setup has arrived. */

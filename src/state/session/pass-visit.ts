@@ -1,9 +1,9 @@
 import { z } from 'zod';
-import { dropTokenMembers, endpointFor, isRecord, keyFor, StatusFault } from '@/foundation';
-import { adoptSetup, keepLexicon, stampRelease } from './kept-setup';
+import { endpointFor, isRecord, keyFor, StatusFault } from '@/foundation';
+import { adoptSetup, stampRelease } from './kept-setup';
 import type { PassFrame, PassGrant, PassHosts, PassMarque } from './ledger';
-import { backendRoute } from './member-backend';
 import { type AliveTest, always, type MemberKit } from './member-kit';
+import { pullPassTexts } from './pass-texts';
 import { quietKeep, quietRead, type SavedSignin, type VisitRecord } from './vault';
 
 const PASS_SIGNIN_ROUTE = 'ze3pvzv9mo';
@@ -98,22 +98,6 @@ export async function signinPassHost(kit: MemberKit, { username, password }: Sav
   };
 }
 
-/** True when new texts were stored. */
-export async function refreshPassLexicon(kit: MemberKit): Promise<boolean> {
-  const url = backendRoute(kit, 'translations');
-  if (!url) return false;
-  const reply = await kit.agent.fetchUrl({
-    method: 'GET',
-    url,
-    quiet: true,
-    wire: z.looseObject({ translations: z.record(z.string(), z.unknown()).nullish() }),
-  });
-  const translations = dropTokenMembers(reply.translations ?? {});
-  if (Object.keys(translations).length === 0) return false;
-  await keepLexicon(kit, translations);
-  return true;
-}
-
 export function visitRecord(frame: PassFrame, grant: PassGrant): VisitRecord {
   return {
     hosts: frame.hosts,
@@ -166,7 +150,7 @@ export async function openPassVisit(
   }
   if (!alive()) return false;
   grant = { ...grant, marque: grant.marque ?? storedMarque(prior) };
-  const refreshed = await refreshPassLexicon(kit).catch(() => false);
+  const refreshed = await pullPassTexts(kit);
   if (!alive()) return false;
   await keepVisitRecord(kit, visitRecord(pass, grant));
   if (!alive()) return false;

@@ -3,7 +3,8 @@ import { fakeReply } from '@/device/fake-device';
 import { adoptLexicon, i18n, StatusFault } from '@/foundation';
 import { syncFlags } from './flag-sync';
 import { backendRoot } from './member-backend';
-import { PassGrantFault, refreshPassLexicon } from './pass-visit';
+import { refreshPassLexicon } from './pass-texts';
+import { PassGrantFault } from './pass-visit';
 import { ANN, MAPS, sessionKit } from './session.fixture';
 import {
   dropMember,

@@ -4,7 +4,7 @@ import { flagOn } from '@/foundation';
 import { syncFlags } from './flag-sync';
 import { adoptSetup, releaseIsStale, stampRelease } from './kept-setup';
 import { visitRecord } from './pass-visit';
-import { ANN, FRAME, GRANT, sessionKit } from './session.fixture';
+import { ANN, FRAME, GRANT, MAPS, sessionKit } from './session.fixture';
 import { deviceVault } from './vault';
 
 test('secrets lie apart from everything else', async () => {
@@ -72,12 +72,19 @@ test('setup replaces the sections that it carries, and counts as adopted only wh
   expect(await adoptSetup({ ledger: kit.ledger }, first)).toBe(false);
 });
 
-test('setup is stale until the running release is stamped; a build without a release has none to stamp', async () => {
+test('setup is stale until the running release is stamped, and without readable maps; a build without a release has none to stamp', async () => {
   const { kit, shelves } = sessionKit({}, '2.0.0');
+  await kit.vault.wireMaps.keep(MAPS);
   await kit.vault.mapsRelease.keep('1.0.0');
   expect(await releaseIsStale(kit)).toBe(true);
   await stampRelease(kit);
   expect(await releaseIsStale(kit)).toBe(false);
+  const { store } = shelves;
+  const whole = store.values.get('@tarn/app-config') as string;
+  for (const damaged of [whole.slice(1), '[]', '{"endpoints":null}']) {
+    await store.set('@tarn/app-config', damaged);
+    expect(await releaseIsStale(kit)).toBe(true);
+  }
   const unnamed = { ...kit, ledger: sessionKit({}, '').ledger };
   await stampRelease(unnamed);
   expect([await releaseIsStale(unnamed), shelves.store.values.get('@tarn/app-config-version')]).toEqual([
