@@ -77,6 +77,17 @@ test('a film starts at its second with its headers, tells what it offers once th
   expect(engine.video.currentTime).toBeGreaterThan(11);
 });
 
+test('a trailer that repeats plays again from its beginning and tells no end', async () => {
+  host(film(2));
+  const engine = await watch({ repeat: true, source: { uri: `${HOST}master.m3u8`, startPosition: 5000 } });
+  await engine.hears('progress');
+  await vi.waitFor(() => expect(engine.video.currentTime).toBeLessThan(3), WAIT);
+  await vi.waitFor(() => expect(engine.video.currentTime).toBeGreaterThan(6), WAIT);
+  await engine.change({ repeat: false });
+  await engine.hears('end');
+  expect(engine.names().filter((name) => name === 'end')).toHaveLength(1);
+});
+
 test('a paused film shows its first picture and is not buffering', async () => {
   host(film(3));
   const engine = await watch({ paused: true });

@@ -51,6 +51,7 @@ export function NativeVideo(props: NativeVideoProps) {
     player,
   ]);
 
+  useEffect(() => player.setRepeat(props.repeat ?? false), [player, props.repeat]);
   useEffect(
     () =>
       player.setPicks({

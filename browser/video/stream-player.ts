@@ -73,6 +73,7 @@ export class StreamPlayer {
   #tag = 0;
   #wantsPlay = false;
   #wantsMuted = false;
+  #repeats = false;
   #searching = false;
   /** Playback waits until enough is there. */
   #holding = true;
@@ -309,6 +310,11 @@ export class StreamPlayer {
     this.#follow();
   }
 
+  /** Begins again at the end instead of telling of it. */
+  setRepeat(repeats: boolean): void {
+    this.#repeats = repeats;
+  }
+
   setMuted(muted: boolean): void {
     this.#wantsMuted = muted;
     this.video.muted = muted;
@@ -471,6 +477,10 @@ export class StreamPlayer {
 
   #end(): void {
     if (this.#over) return;
+    if (this.#repeats) {
+      this.seek(0);
+      return;
+    }
     this.#over = true;
     this.#setBuffering(false);
     this.#events.ended();

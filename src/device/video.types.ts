@@ -86,10 +86,16 @@ export interface NativeVideoProps {
   muted: boolean;
   paused: boolean;
   rate?: number;
+  /** Plays again at its end, and tells of none. */
+  repeat?: boolean;
   playInBackground?: boolean;
   showNotificationControls?: boolean;
   /** How often progress is told, in milliseconds. */
   progressUpdateInterval?: number;
+  /** How much to load ahead, in seconds; 0 leaves it to the engine, which may ignore it. */
+  preferredForwardBuffer?: number;
+  /** Whether to start late rather than stall soon; an engine may ignore it. */
+  waitToMinimiseStalls?: boolean;
   /** Bits per second; 0 for no cap. */
   maxBitRate?: number;
   selectedAudioTrack?: EngineTrackPick;
@@ -97,6 +103,7 @@ export interface NativeVideoProps {
   selectedVideoTrack?: EngineTrackPick;
   /** The padding is in device pixels. */
   subtitleStyle?: { fontSize: number; paddingBottom: number };
+  /** Leaves the sound of other applications, and of other views, alone. */
   disableFocus?: boolean;
   enterPictureInPictureOnLeave?: boolean;
   reportBandwidth?: boolean;

@@ -18,7 +18,7 @@ const LIVE_HOLD = {
 } as const;
 
 /** The bandwidth that is expected before any was measured, in bits per second. */
-const AUTO_START_BPS = 8_000_000;
+export const AUTO_START_BPS = 8_000_000;
 
 const BIG_HEAP_BYTES = 384 * 1024 ** 2;
 const HEAP_SHARE = 0.4;
