@@ -1,9 +1,11 @@
 // What screens and features use of the session, the query agent and the preferences.
 export * from './clock/clock-text';
+export * from './clock/copy';
 export * from './clock/day-text';
 export * from './clock/listings-text';
 export * from './content-languages';
 export * from './deps';
+export * from './launch/copy';
 export * from './launch/launch-stage';
 export * from './launch/launch-station';
 export * from './launch/pass-launch';

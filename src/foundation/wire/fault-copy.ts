@@ -1,18 +1,17 @@
+import { FAULT_COPY } from '../copy';
 import { isRecord } from '../is-record';
 import { maskText } from '../masks';
 import { i18n } from '../texts/i18n';
 import { DecodeFault, NotSettledFault, RefusedFault, StatusFault, WireGapFault } from './faults';
 
-const GENERAL = 'qaq0i4dn';
-const TIMED_OUT = 'qdtcaxsb';
 const STATUS_TEXT: ReadonlyMap<number, string> = new Map([
-  [400, 'qejhcqbt'],
-  [401, 'qsdswvwr'],
-  [402, 'q2wklcn1'],
-  [403, 'q5tjmfr5'],
-  [404, 'qculbrhy'],
-  [408, TIMED_OUT],
-  [429, 'q8x7yngc'],
+  [400, FAULT_COPY.badRequest],
+  [401, FAULT_COPY.denied],
+  [402, FAULT_COPY.overdue],
+  [403, FAULT_COPY.forbidden],
+  [404, FAULT_COPY.notFound],
+  [408, FAULT_COPY.timedOut],
+  [429, FAULT_COPY.tooMany],
 ]);
 const NO_CONNECTION = /network request failed|failed to fetch|network error|connection/i;
 /** Users must not see addresses or statuses. */
@@ -36,18 +35,18 @@ export function bodyNote(body: string | null | undefined): string | null {
 }
 
 /** Any fault as a sentence for the user. */
-export function faultCopy(fault: unknown, fallback: string = i18n.t(GENERAL)): string {
+export function faultCopy(fault: unknown, fallback: string = i18n.t(FAULT_COPY.general)): string {
   if (!(fault instanceof Error)) return fallback;
-  if (fault instanceof NotSettledFault) return i18n.t('q99xng0w');
-  if (fault instanceof DecodeFault) return i18n.t('qe1hmr46');
+  if (fault instanceof NotSettledFault) return i18n.t(FAULT_COPY.notSettled);
+  if (fault instanceof DecodeFault) return i18n.t(FAULT_COPY.unreadable);
   if (fault instanceof RefusedFault) return bodyNote(fault.body) ?? fallback;
   if (fault instanceof StatusFault) {
-    const known = STATUS_TEXT.get(fault.status) ?? (fault.status >= 500 ? 'qcnpgsr4' : GENERAL);
+    const known = STATUS_TEXT.get(fault.status) ?? (fault.status >= 500 ? FAULT_COPY.server : FAULT_COPY.general);
     return bodyNote(fault.body) ?? i18n.t(known);
   }
   if (fault instanceof WireGapFault) return fallback;
-  if (fault.name === 'AbortError') return i18n.t(TIMED_OUT);
-  if (NO_CONNECTION.test(fault.message)) return i18n.t('q6jnkowr');
+  if (fault.name === 'AbortError') return i18n.t(FAULT_COPY.timedOut);
+  if (NO_CONNECTION.test(fault.message)) return i18n.t(FAULT_COPY.noConnection);
   if (TECHNICAL.test(fault.message)) return fallback;
   return maskText(fault.message).trim() || fallback;
 }

@@ -12,6 +12,7 @@ import {
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { i18n } from '@/foundation/texts/i18n';
 import { Button, type ButtonVariant } from '@/kit/controls/button';
+import { DIALOG_COPY } from '@/kit/copy';
 import { type Palette, usePalette, usePaletteStyles } from '@/kit/palette/palette';
 import { StyledText } from '@/kit/text/styled-text';
 import { useErrantPickShield } from './errant-pick-shield';
@@ -56,11 +57,11 @@ export function approveButtons(request: ApproveRequest, abortLabel: string): Mod
 /** Asks the viewer to approve something; answers the function that takes the question back. */
 export function requestApprove(request: ApproveRequest): () => void {
   const { title, message, look } = request;
-  return requestModal({ title, message, look, buttons: approveButtons(request, i18n.t('q6mclsnh')) });
+  return requestModal({ title, message, look, buttons: approveButtons(request, i18n.t(DIALOG_COPY.cancel)) });
 }
 
 export function raiseAlert(title: string, message?: string, label?: string, { look }: { look?: 'media' } = {}): void {
-  requestModal({ title, message, look, buttons: [{ label: label ?? i18n.t('qeqfspvp') }] });
+  requestModal({ title, message, look, buttons: [{ label: label ?? i18n.t(DIALOG_COPY.ok) }] });
 }
 
 export function leadButtonIndex(buttons: readonly ModalButton[]): number {
@@ -93,7 +94,7 @@ function Dialog({ request }: { request: ModalRequest }) {
     if (isTV && eventType === 'menu') answerBackPress(Date.now(), id);
   });
 
-  const buttons = request.buttons ?? [{ label: i18n.t('qeqfspvp') }];
+  const buttons = request.buttons ?? [{ label: i18n.t(DIALOG_COPY.ok) }];
   const press = (button: ModalButton) => {
     if (isRealPress()) answerModal(id, button);
   };

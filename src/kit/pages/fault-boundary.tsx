@@ -2,6 +2,7 @@ import { Component, type ErrorInfo, type ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { i18n } from '@/foundation/texts/i18n';
 import { Button } from '@/kit/controls/button';
+import { PAGE_COPY } from '@/kit/copy';
 import { type Palette, usePalette, usePaletteStyles } from '@/kit/palette/palette';
 import { StyledText } from '@/kit/text/styled-text';
 import { IconTile } from './display-widgets';
@@ -56,12 +57,12 @@ function FaultPage({ onRetry }: { onRetry: () => void }) {
       <View style={styles.column}>
         <IconTile icon="alert" tone="error" size={isTV ? 88 : 56} />
         <StyledText variant="title" style={styles.title}>
-          {i18n.t('qhlhm2xz')}
+          {i18n.t(PAGE_COPY.faultTitle)}
         </StyledText>
         <StyledText muted style={styles.body}>
-          {i18n.t('qehcud8o')}
+          {i18n.t(PAGE_COPY.faultBody)}
         </StyledText>
-        <Button title={i18n.t('qeco3vup')} icon="refresh" hasTVPreferredFocus onPress={onRetry} />
+        <Button title={i18n.t(PAGE_COPY.retry)} icon="refresh" hasTVPreferredFocus onPress={onRetry} />
       </View>
     </View>
   );

@@ -2,6 +2,7 @@ import { StyleSheet, View } from 'react-native';
 import { useTexts } from '@/foundation/texts/i18n';
 import { Button } from '@/kit/controls/button';
 import { useFocusSettled } from '@/kit/controls/focus-settled';
+import { PAGE_COPY } from '@/kit/copy';
 import { Icon } from '@/kit/icons/icon';
 import { type Palette, usePalette, usePaletteStyles } from '@/kit/palette/palette';
 import { StyledText } from '@/kit/text/styled-text';
@@ -49,17 +50,17 @@ export function UnpluggedState({ onRetry, retrying, secondaryLabel, onSecondary,
       <View style={styles.column}>
         <IconTile icon="wifi" tone="neutral" size={isTV ? 88 : 56} />
         <StyledText variant="title" style={styles.title}>
-          {t('qtxd7sxc')}
+          {t(PAGE_COPY.offlineTitle)}
         </StyledText>
         <StyledText muted style={styles.body}>
-          {message ?? t('qhyyb8oe')}
+          {message ?? t(PAGE_COPY.offlineBody)}
         </StyledText>
         <View style={styles.actions}>
           {retrying ? (
             <Spinner size="small" fill={false} />
           ) : (
             <>
-              <Button title={t('qeco3vup')} icon="refresh" hasTVPreferredFocus={settled} onPress={onRetry} />
+              <Button title={t(PAGE_COPY.retry)} icon="refresh" hasTVPreferredFocus={settled} onPress={onRetry} />
               {secondaryLabel && onSecondary && (
                 <Button title={secondaryLabel} variant="secondary" onPress={onSecondary} />
               )}
@@ -133,7 +134,7 @@ export function UnpluggedBanner({
           maxFontSizeMultiplier={BANNER_MAX_FONT_SCALE}
           style={styles.text}
         >
-          {t(back ? 'q2mvn44c' : 'qtxd7sxc')}
+          {t(back ? PAGE_COPY.backOnline : PAGE_COPY.offlineTitle)}
         </StyledText>
       </View>
     </View>

@@ -1,5 +1,6 @@
 import { ActivityIndicator, StyleSheet, View } from 'react-native';
 import { useTexts } from '@/foundation/texts/i18n';
+import { PAGE_COPY } from '@/kit/copy';
 import { usePalette } from '@/kit/palette/palette';
 import { PulseBlocks } from './pulse-blocks';
 
@@ -23,7 +24,7 @@ export function Spinner({ size = 'large', fill = true, color, look = 'blocks' }:
   return (
     <View
       accessibilityRole="progressbar"
-      accessibilityLabel={t('qhfqd4s5')}
+      accessibilityLabel={t(PAGE_COPY.loading)}
       style={[styles.row, fill && styles.fill, fill && { backgroundColor: colors.background }]}
     >
       {look === 'ring' ? (

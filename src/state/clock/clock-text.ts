@@ -3,36 +3,13 @@ import { hostNow, untilAlignedTick, useTexts } from '@/foundation';
 import type { RoamViewerPrefs } from '../prefs/roam-fields';
 import { roamPrefs } from '../prefs/roam-store';
 import { steady } from '../prefs/steady';
+import { DAY_HALF_COPY, TIME_ZONES } from './copy';
 
 const MINUTE_MS = 60_000;
 /** A date reaches a day further: room for every time zone. */
 const LAST_MOMENT_MS = 8.64e15 - 86_400_000;
 /** Stands where there is no time to show. */
 export const NO_CLOCK = '--:--';
-
-export const TIME_ZONES = [
-  { value: 'GMT-12:00', labelKey: 'q58gx6wb' },
-  { value: 'GMT-11:00', labelKey: 'qb9p8tt6' },
-  { value: 'GMT-10:00', labelKey: 'q2ohjvlr' },
-  { value: 'GMT-9:00', labelKey: 'qho102xc' },
-  { value: 'GMT-8:00', labelKey: 'q7a0pwqx' },
-  { value: 'GMT-7:00', labelKey: 'qiehq4fs' },
-  { value: 'GMT-6:00', labelKey: 'q6yd6ie2' },
-  { value: 'GMT-5:00', labelKey: 'qcq84e6b' },
-  { value: 'GMT-4:00', labelKey: 'qciohlnu' },
-  { value: 'GMT-3:00', labelKey: 'q58lnrf6' },
-  { value: 'GMT-2:00', labelKey: 'qc16eok4' },
-  { value: 'GMT-1:00', labelKey: 'qbtixqr0' },
-  { value: 'GMT+0:00', labelKey: 'q5zyrabi' },
-  { value: 'GMT+1:00', labelKey: 'qe2x9qfc' },
-  { value: 'GMT+2:00', labelKey: 'qdazxenr' },
-  { value: 'GMT+3:00', labelKey: 'q73cq1ot' },
-  { value: 'GMT+4:00', labelKey: 'qgvp7vb8' },
-  { value: 'GMT+5:30', labelKey: 'q75pgs9j' },
-  { value: 'GMT+8:00', labelKey: 'qf68anan' },
-  { value: 'GMT+9:00', labelKey: 'q8o0w9kk' },
-  { value: 'GMT+10:00', labelKey: 'q8acgjt1' },
-] as const;
 
 /** How the active viewer reads a clock. */
 export type ClockStyle = Pick<RoamViewerPrefs, 'timeFormat' | 'timeZone' | 'autoTimeZone'>;
@@ -104,8 +81,8 @@ export function useClockStyle(): ClockStyle {
 export function useClockText(): { clock: (value: Moment, empty?: string) => string; style: ClockStyle } {
   const t = useTexts();
   const style = useClockStyle();
-  const am = t('qaf9jn9b');
-  const pm = t('q3k7btuz');
+  const am = t(DAY_HALF_COPY.am);
+  const pm = t(DAY_HALF_COPY.pm);
   return useMemo(
     () => ({ clock: (value: Moment, empty?: string) => clockText(value, style, { am, pm }, empty), style }),
     [style, am, pm],

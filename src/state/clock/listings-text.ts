@@ -2,11 +2,6 @@ import { useLocalPrefs } from '../prefs/local-prefs';
 
 /** The size at which the listings are drawn unscaled. */
 export const LISTINGS_TEXT_BASE = 18;
-export const LISTINGS_TEXT_SIZES = [
-  { value: 14, labelKey: 'q5r8uq05' },
-  { value: 18, labelKey: 'qcvcszy3' },
-  { value: 24, labelKey: 'qdis4exx' },
-] as const;
 
 const isSize = (size: number) => Number.isFinite(size) && size > 0;
 

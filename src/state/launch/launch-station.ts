@@ -2,11 +2,11 @@ import { useCallback, useSyncExternalStore } from 'react';
 import { useTexts } from '@/foundation';
 import { useRoamValue } from '../prefs/roam-hooks';
 import { roamPrefs } from '../prefs/roam-store';
+import { LAUNCH_COPY } from './copy';
 
 /** How long the watch waits for a station to be known and for the host to settle. */
 export const LAUNCH_WAIT_MS = 6000;
 export const LAUNCH_POLL_MS = 250;
-export const LAUNCH_COPY = { set: 'q9icsnk1', clear: 'q9t94d5q', badge: 'q8io3m47' } as const;
 
 export type LaunchStep = 'wait' | 'go' | 'stop';
 
