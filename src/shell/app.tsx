@@ -37,6 +37,7 @@ import { LaunchGatePage } from './launch/launch-gate';
 import { SessionRefusedPage } from './launch/recovery-pages';
 import { readDeps } from './read-deps';
 import { QR_SIZE } from './signin/pairing';
+import { RefitGate } from './to-come';
 
 const passHost = latePage(() => import('./host/streaming-host'));
 const cameraHost = latePage(() => import('@/cameras/screens/camera-host'));
@@ -58,9 +59,11 @@ export function App() {
           <SafeAreaProvider style={{ flex: 1, backgroundColor: persona.tvColors.background }}>
             <UiLocaleSync />
             <FaultBoundary onError={reportDrawingFault}>
-              <Suspense fallback={<Spinner />}>
-                <LaunchRouter />
-              </Suspense>
+              <RefitGate>
+                <Suspense fallback={<Spinner />}>
+                  <LaunchRouter />
+                </Suspense>
+              </RefitGate>
             </FaultBoundary>
           </SafeAreaProvider>
         </PaletteProvider>

@@ -2,7 +2,7 @@ import { type RefObject, useEffect, useRef } from 'react';
 import { BackHandler } from 'react-native';
 import type { RailKey } from '@/features/routes.types';
 import { i18n } from '@/foundation';
-import { backAnsweredApprove, hasOpenModal, requestApprove } from '@/kit';
+import { backAnsweredApprove, dismissModalFromBack, hasOpenModal, requestApprove } from '@/kit';
 import { type BackFunction, loungeLayerUp, nudgeLoungeFocus } from '@/lounge';
 import { LEAVE_COPY } from '../copy';
 import { type BackChain, type BackStep, doubledBack, passBackPlan, passTakesBack } from './back-plan';
@@ -101,6 +101,8 @@ export function useBackKey(parts: BackKeyParts): void {
         backAnswered: backAnsweredApprove(),
       });
       if (takes) stepBack();
+      // A dialog that opened before this page listens after it.
+      else dismissModalFromBack();
       // A press that belongs to a dialog or a layer ends here: unhandled, it would leave the application.
       return true;
     });

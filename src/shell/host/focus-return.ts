@@ -1,6 +1,7 @@
 import { type RefObject, useCallback, useEffect, useRef, useState } from 'react';
 import { useApproveOpen } from '@/kit';
 import { loungeLayerUp, nudgeLoungeFocus } from '@/lounge';
+import { useDevLogLoungeOpen } from '../to-come';
 import type { BackChain } from './back-plan';
 import type { FocusPlaces } from './focus-places';
 import { dialogReturn, FocusRescue, NO_DIALOG, primesContent, RESCUE_TRIES_MS, watchDialog } from './focus-rescue';
@@ -49,7 +50,8 @@ export function useDialogReturn(
   chain: BackChain,
   arm: () => void,
 ): { dialogOpen: boolean; primes: boolean } {
-  const dialogOpen = useApproveOpen();
+  const approving = useApproveOpen();
+  const dialogOpen = useDevLogLoungeOpen() || approving;
   const [watch, setWatch] = useState(NO_DIALOG);
   const elsewhere = away.current || loungeLayerUp();
   const next = watchDialog(watch, dialogOpen, chain.spot(places.spot, Date.now()), elsewhere);

@@ -3,14 +3,19 @@ import { brandLogo } from '@/assets';
 import { anchorPhotoUrl, LogoPhoto } from '@/kit';
 import { FOLD_RAIL, type FoldHeaderArgs } from '@/lounge';
 import { usePassLogo } from '@/state';
+import { RailViewerBadge } from '../to-come';
 
-/** The brand's mark at the head of the rail. */
-export function LoungeViewerBadgeSlot({ open }: FoldHeaderArgs) {
+/** The head of the rail: the brand's mark, and under it who is watching. */
+export function LoungeViewerBadgeSlot(args: FoldHeaderArgs) {
+  const { open } = args;
   const logo = anchorPhotoUrl(usePassLogo(open ? 'large' : 'small'));
   return (
-    <View style={styles.mark}>
-      <LogoPhoto source={logo ? { uri: logo } : brandLogo} style={open ? FOLD_RAIL.markOpen : FOLD_RAIL.markShut} />
-    </View>
+    <>
+      <View style={styles.mark}>
+        <LogoPhoto source={logo ? { uri: logo } : brandLogo} style={open ? FOLD_RAIL.markOpen : FOLD_RAIL.markShut} />
+      </View>
+      <RailViewerBadge {...args} />
+    </>
   );
 }
 

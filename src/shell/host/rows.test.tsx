@@ -1,0 +1,106 @@
+import { focused, mount, press, unmount } from '@browser/react-native/testing';
+import { Text } from 'react-native';
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { Focusable, requestApprove, useFocusSettled } from '@/kit';
+import { type PageGuards, useLoungeEntry, useNestedBack } from '@/lounge';
+import { FRAME, GRANT } from '@/state/session/session.fixture';
+import { bind } from '../late-page';
+import { scriptedServices } from '../shell.fixture';
+import type { LoungeHost } from './host.types';
+import { type PageRoute, ROUTES, type RouteGiven, type RouteRow } from './routes';
+import { SECTIONS, type SectionRow, START_SECTION } from './sections';
+import PassLoungeHost from './streaming-host';
+
+type Recipe = { name: 'recipe'; dish: string };
+
+let draws = 0;
+
+function KitchenPage({ onCook, ...guards }: PageGuards & { onCook: (dish: string) => void }) {
+  draws += 1;
+  useNestedBack(guards, []);
+  return <Landing name="Soup" claims={false} onPress={() => onCook('soup')} />;
+}
+
+function RecipePage({ dish, onDone }: { dish: string; onDone: () => void }) {
+  return <Landing name={`Cook ${dish}`} onPress={onDone} />;
+}
+
+function Landing({ name, claims = true, onPress }: { name: string; claims?: boolean; onPress: () => void }) {
+  return (
+    <Focusable ref={useLoungeEntry()} hasTVPreferredFocus={useFocusSettled(claims)} onPress={onPress}>
+      <Text>{name}</Text>
+    </Focusable>
+  );
+}
+
+// One row each, as any feature brings them.
+const kitchen: SectionRow = {
+  icon: 'star',
+  label: 'Kitchen',
+  kept: true,
+  page: bind(
+    async () => ({ default: KitchenPage }),
+    (host: LoungeHost) => ({ onCook: (dish) => host.push({ name: 'recipe', dish } as unknown as PageRoute) }),
+  ),
+};
+const recipe: RouteRow<Recipe> = {
+  key: ({ dish }) => dish,
+  page: bind(
+    async () => ({ default: RecipePage }),
+    ({ route, host }: RouteGiven<Recipe>) => ({ dish: route.dish, onDone: host.leave }),
+  ),
+};
+
+const reaches = (name: string) => vi.waitUntil(() => focused() === name, { timeout: 3000 });
+const hostOf = ({ around }: ReturnType<typeof scriptedServices>) => around(<PassLoungeHost onSignout={() => {}} />);
+
+function signedIn() {
+  const services = scriptedServices();
+  services.ledger.openPass(FRAME, GRANT);
+  return services;
+}
+
+let services: ReturnType<typeof scriptedServices>;
+const home = SECTIONS[START_SECTION];
+beforeEach(async () => {
+  Object.assign(SECTIONS, { [START_SECTION]: { ...home, page: kitchen.page }, kitchen });
+  Object.assign(ROUTES, { recipe });
+  services = signedIn();
+  await mount(hostOf(services));
+  await reaches(home.label);
+});
+afterEach(() => {
+  Object.assign(SECTIONS, { [START_SECTION]: home });
+  Reflect.deleteProperty(SECTIONS, 'kitchen');
+  Reflect.deleteProperty(ROUTES, 'recipe');
+});
+
+test('a row each plugs in a section and a page, and what opens above a section does not draw it again', async () => {
+  while (focused() !== 'Kitchen') await press('ArrowDown');
+  await press('Enter', 'ArrowRight');
+  await reaches('Soup');
+  draws = 0;
+  await press('Enter');
+  await reaches('Cook soup');
+  await press('Enter');
+  await reaches('Soup');
+  expect(draws).toBe(0);
+});
+
+test('a dialog ends with its session, and back closes one that is older than the page', async () => {
+  const ask = () => requestApprove({ title: 'Sure?', approveLabel: 'Yes', abortLabel: 'No', onApprove: () => {} });
+  ask();
+  await reaches('No');
+  unmount();
+  await mount(hostOf(services));
+  await reaches(home.label);
+  expect(document.body.textContent).not.toContain('Sure?');
+
+  // Asked before it is known who watches: the page comes later than the dialog.
+  unmount();
+  ask();
+  await mount(hostOf(signedIn()));
+  await reaches('No');
+  await press('Escape');
+  await reaches('Soup');
+});

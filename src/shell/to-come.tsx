@@ -1,0 +1,68 @@
+import type { ReactNode } from 'react';
+import type { StationDoor } from '@/features/hub/station-door';
+import type { MultiviewEntry } from '@/features/multiview/entry.types';
+import type { RailKey } from '@/features/routes.types';
+import type { FoldHeaderArgs } from '@/lounge';
+import type { Showing } from '@/player/engine/showing.types';
+import type { ProjectorPageProps } from '@/player/screens/projector-page';
+
+// What the host already asks for, while its feature is still to come. When it comes, the name leaves this file and is
+// imported from where it stands; nothing else changes in the host.
+
+const idle = () => {};
+const blank = (): ReactNode => null;
+
+/** Viewers */
+export const RailViewerBadge: (args: FoldHeaderArgs) => ReactNode = blank;
+export const ViewerFlow: (props: {
+  framed: boolean;
+  visible: boolean;
+  onChosen: (viewer: { number: number }) => void;
+  onExit: () => void;
+}) => ReactNode = blank;
+export const useChooseViewer = (): ((viewer: { number: number }) => void) => idle;
+
+/** Settings and the account */
+export const RefitGate = ({ children }: { children: ReactNode }) => children;
+export const PassLocaleSync = blank;
+export const PrefsClashLayer = blank;
+
+/** Bulletins */
+export interface Bulletin {
+  id: string;
+}
+export type BulletinMove =
+  { kind: 'rail'; key: RailKey } | { kind: 'station'; stationId: string } | { kind: 'viewers' } | { kind: 'none' };
+interface BulletinQueue {
+  current: Bulletin | null;
+  pending: boolean;
+  linkUrl: string | null;
+  settle: (bulletin: Bulletin, outcome?: object) => void;
+}
+const NO_BULLETINS: BulletinQueue = { current: null, pending: false, linkUrl: null, settle: idle };
+export const useBulletinQueue = () => NO_BULLETINS;
+export const loungeBulletinMove = (_door: object): BulletinMove => ({ kind: 'none' });
+export const BulletinPanel: (props: {
+  bulletin: Bulletin | null;
+  linkUrl: string | null;
+  onSettle: BulletinQueue['settle'];
+  onDoor: (door: object) => void;
+}) => ReactNode = blank;
+
+/** Trailers */
+const NO_INTRO = { visible: false, dismiss: idle };
+export const useGlimpseIntro = () => NO_INTRO;
+export const useGlimpsesPrefetch = () => idle;
+export const GlimpseIntroPanel: (props: { visible: boolean; onTry: () => void; onLater: () => void }) => ReactNode =
+  blank;
+
+/** Diagnostics */
+export const useSoundings = idle;
+export const useDevLogLoungeOpen = () => false;
+export const DevLogLoungeLayer = blank;
+
+/** Multiview */
+export const useMultiviewDoor = (_open: (entry: MultiviewEntry) => void): StationDoor | null => null;
+
+/** Sport */
+export const useFixtureReport = (_showing: Showing): ProjectorPageProps['report'] => null;
