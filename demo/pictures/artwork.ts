@@ -210,13 +210,15 @@ function emblem(id: string): Drawing | null {
   };
 }
 
+/** The sun over the water that the application itself bears too. */
+const BRAND_MARK = `<linearGradient id="glow" x1="0" y1="0" x2="1" y2="1"><stop offset="0" stop-color="#ffc062"/><stop offset="1" stop-color="#ff5f6d"/></linearGradient><g transform="translate(2 -2) scale(1.6)"><path fill="url(#glow)" fill-rule="evenodd" d="M14 55a35 35 0 1 1 68 0c-6 0-8-5-17-5s-11 5-17 5-8-5-17-5-11 5-17 5zM41 23v20.5l18-10.250z"/><g fill="none" stroke-linecap="round" stroke-width="6.5"><path stroke="#59d0e8" d="M15 68c6 0 8-5 16.5-5s10.5 5 16.5 5 8-5 16.5-5 10.5 5 16.5 5"/><path stroke="#2f8fd0" d="M27 82c4 0 6-4 10.5-4s6.5 4 10.5 4 6-4 10.5-4 6.5 4 10.5 4"/></g></g>`;
+
 function brand(size: string): Drawing {
-  const mark = '<path d="M30 30H94L126 62V126H62L30 94Z" fill="#4f7cff"/><path d="M62 58L102 80L62 102Z" fill="#fff"/>';
-  if (size === 'brand-small') return { width: 156, height: 156, content: mark };
+  if (size === 'brand-small') return { width: 156, height: 156, content: BRAND_MARK };
   return {
     width: 520,
     height: 156,
-    content: `${mark}<text x="156" y="103" font-family="'Helvetica Neue',Arial,'Liberation Sans',sans-serif" font-weight="700" font-size="72" fill="#fff" textLength="330">Demo TV</text>`,
+    content: `${BRAND_MARK}<text x="172" y="103" font-family="'Helvetica Neue',Arial,'Liberation Sans',sans-serif" font-weight="700" font-size="72" fill="#fff" textLength="334">Tidelight</text>`,
   };
 }
 

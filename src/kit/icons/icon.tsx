@@ -16,6 +16,8 @@ export interface IconProps {
   cap?: 'square' | 'round';
 }
 
+const FIXED = { flexShrink: 0 };
+
 /** A pictogram. Whoever holds it takes the presses and names it for screen readers. */
 export const Icon = memo(function Icon({ name, size = 24, color, strokeWidth, cap }: IconProps) {
   const { colors } = usePalette();
@@ -29,7 +31,8 @@ export const Icon = memo(function Icon({ name, size = 24, color, strokeWidth, ca
     strokeLinejoin: round ? 'round' : 'miter',
   } as const;
   return (
-    <Svg width={size} height={size} viewBox="0 0 24 24">
+    // A browser would shrink it beside a long text; a device doesn't.
+    <Svg width={size} height={size} viewBox="0 0 24 24" style={FIXED}>
       {line && <Path d={line} fill="none" {...stroke} />}
       {full && <Path d={full} fill={ink} {...stroke} />}
       {solid && <Path d={solid} fill={ink} />}

@@ -74,7 +74,7 @@ export function LoungeResumeButton({
             style={styles.bar}
           />
           {caption ? (
-            <StyledText variant="caption" numberOfLines={1} color={ink}>
+            <StyledText variant="caption" numberOfLines={1} color={ink} style={styles.shrink}>
               {caption}
             </StyledText>
           ) : null}
@@ -180,7 +180,7 @@ function makeStyles({ colors, spacing, radius }: Palette) {
     },
     resumeBar: { paddingVertical: spacing(3.5) },
     lit: { backgroundColor: colors.accent },
-    bar: { flex: 1 },
+    bar: { flex: 1, minWidth: spacing(14) },
     badge: { paddingHorizontal: spacing(2), paddingVertical: spacing(0.5), borderRadius: radius.round },
     block: {
       ...row,

@@ -84,6 +84,17 @@ test.each([
   expect(focused()).toBe('Resume');
 });
 
+test('however long its text, a resume button shows its sign and how far the viewer has come', async () => {
+  const host = await draw(
+    <View style={{ width: 400 }}>
+      <LoungeResumeButton title="Resume" titleHidden progress={0.5} badge="Season 12, episode 34" timeLeft={words} />
+    </View>,
+  );
+  const widthOf = (selector: string) => host.querySelector(selector)?.getBoundingClientRect().width;
+  expect(widthOf('svg')).toBe(22);
+  expect(widthOf('svg + *')).toBeGreaterThan(50);
+});
+
 test('a disabled action takes focus and does nothing', async () => {
   const onPress = vi.fn();
   await draw(<LoungeActionButton title="Play" disabled onPress={onPress} />);
