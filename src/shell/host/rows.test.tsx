@@ -1,8 +1,9 @@
 import { focused, mount, press, unmount } from '@browser/react-native/testing';
+import { useEffect, useLayoutEffect, useState } from 'react';
 import { Text } from 'react-native';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { Focusable, requestApprove, useFocusSettled } from '@/kit';
-import { type PageGuards, useLoungeEntry, useNestedBack } from '@/lounge';
+import { type BackGuard, type PageGuards, useInFront, useLoungeEntry, useNestedBack } from '@/lounge';
 import { FRAME, GRANT } from '@/state/session/session.fixture';
 import { bind } from '../late-page';
 import { scriptedServices } from '../shell.fixture';
@@ -14,6 +15,7 @@ import PassLoungeHost from './streaming-host';
 type Recipe = { name: 'recipe'; dish: string };
 
 let draws = 0;
+let openTiles: LoungeHost['openMultiview'] | null = null;
 
 function KitchenPage({ onCook, ...guards }: PageGuards & { onCook: (dish: string) => void }) {
   draws += 1;
@@ -33,6 +35,27 @@ function Landing({ name, claims = true, onPress }: { name: string; claims?: bool
   );
 }
 
+function TilesPage({ backGuard, onPlayer }: { backGuard: BackGuard; onPlayer: () => void }) {
+  const [asked, setAsked] = useState(false);
+  useEffect(() => {
+    backGuard.current = () => {
+      setAsked(true);
+      return true;
+    };
+  }, [backGuard]);
+  return <Landing name={`${asked ? 'Back to ' : ''}Tile ${useInFront() ? 'sounds' : 'silent'}`} onPress={onPlayer} />;
+}
+
+let beneathPlayer: string | null = null;
+vi.mock('@/player/screens/projector-page', () => ({
+  default: function Player() {
+    useLayoutEffect(() => {
+      beneathPlayer = document.body.textContent;
+    }, []);
+    return null;
+  },
+}));
+
 // One row each, as any feature brings them.
 const kitchen: SectionRow = {
   icon: 'star',
@@ -40,7 +63,10 @@ const kitchen: SectionRow = {
   kept: true,
   page: bind(
     async () => ({ default: KitchenPage }),
-    (host: LoungeHost) => ({ onCook: (dish) => host.push({ name: 'recipe', dish } as unknown as PageRoute) }),
+    (host: LoungeHost) => {
+      openTiles = host.openMultiview;
+      return { onCook: (dish) => host.push({ name: 'recipe', dish } as unknown as PageRoute) };
+    },
   ),
 };
 const recipe: RouteRow<Recipe> = {
@@ -85,6 +111,31 @@ test('a row each plugs in a section and a page, and what opens above a section d
   await press('Enter');
   await reaches('Soup');
   expect(draws).toBe(0);
+});
+
+test('multiview has the back key before the host, and is silent from the moment a player opens above it', async () => {
+  const multiview = ROUTES.multiview;
+  Object.assign(ROUTES, {
+    multiview: {
+      page: bind(
+        async () => ({ default: TilesPage }),
+        ({ host }: RouteGiven<PageRoute>) => ({
+          backGuard: host.multiviewGuard,
+          onPlayer: () => host.playStation({ id: '1', name: 'One' }),
+        }),
+      ),
+    },
+  });
+  await press('ArrowRight');
+  await reaches('Soup');
+  openTiles?.();
+  await reaches('Tile sounds');
+  await press('Escape');
+  await reaches('Back to Tile sounds');
+  await press('Enter');
+  await vi.waitUntil(() => beneathPlayer !== null);
+  expect(beneathPlayer).toContain('silent');
+  Object.assign(ROUTES, { multiview });
 });
 
 test('a dialog ends with its session, and back closes one that is older than the page', async () => {
