@@ -1,6 +1,6 @@
 import { useSyncExternalStore } from 'react';
 import type { KeyStore } from '@/device';
-import { deviceStore, keepJson, readJson } from './prefs/key-store';
+import { deviceStore, keepJson, readJson, type StoreAccess } from './prefs/key-store';
 
 export interface PersistedOptions<Value> {
   key: string;
@@ -10,9 +10,10 @@ export interface PersistedOptions<Value> {
   revive: (stored: unknown) => Value;
   /** Needed only for a value that may change before it is loaded; without it that change wins. */
   merge?: (stored: Value, current: Value) => Value;
+  /** Undefined removes what is stored. */
   serialize?: (value: Value) => unknown;
   /** Null keeps the value in memory only; the device's own store when left out. */
-  storage?: KeyStore | null;
+  storage?: KeyStore | StoreAccess | null;
   /** From the last change to the write. */
   debounceMs?: number;
   /** From the first change that isn't written yet to the write, however many follow. */
@@ -46,7 +47,7 @@ export function createPersistedStore<Value>({
   latestMs = Number.POSITIVE_INFINITY,
 }: PersistedOptions<Value>): PersistedStore<Value> {
   // Stores are made while modules load, when the device may not be there yet.
-  const access = () => (storage === undefined ? deviceStore() : storage);
+  const access = typeof storage === 'function' ? storage : () => (storage === undefined ? deviceStore() : storage);
   const listeners = new Set<() => void>();
   let value = initial;
   let changed = false;
@@ -54,26 +55,27 @@ export function createPersistedStore<Value>({
   let loading: Promise<void> | null = null;
   let timer: ReturnType<typeof setTimeout> | undefined;
   let unsavedSince: number | null = null;
+  let saving: Promise<unknown> = Promise.resolve();
 
   const tell = () => {
     for (const listener of [...listeners]) listener();
   };
-  const save = async () => {
+  const save = () => {
     clearTimeout(timer);
     unsavedSince = null;
     // A failed write is made good by the next change, which writes the whole value again.
-    await keepJson(access, key, serialize(value));
+    saving = keepJson(access, key, serialize(value));
   };
   const schedule = () => {
     if (!loaded) return;
     clearTimeout(timer);
     if (debounceMs <= 0) {
-      void save();
+      save();
       return;
     }
     const now = Date.now();
     unsavedSince ??= now;
-    timer = setTimeout(() => void save(), Math.max(0, Math.min(debounceMs, unsavedSince + latestMs - now)));
+    timer = setTimeout(save, Math.max(0, Math.min(debounceMs, unsavedSince + latestMs - now)));
   };
   const load = async () => {
     const stored = await readJson(access, key);
@@ -114,7 +116,8 @@ export function createPersistedStore<Value>({
     ready,
     flush: async () => {
       await ready();
-      await save();
+      if (unsavedSince !== null) save();
+      await saving;
     },
     clear: async () => {
       await ready();

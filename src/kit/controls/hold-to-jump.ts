@@ -1,4 +1,5 @@
-import { useEffect, useMemo, useRef } from 'react';
+import { useEffect, useMemo } from 'react';
+import { useLatest } from '@/foundation/use-latest';
 
 /** The time between two jumps. */
 export const HOLD_JUMP_TICK_MS = 350;
@@ -36,8 +37,7 @@ function stageJump(heldMs: number): number {
 
 /** Repeats jumps that grow while a direction is held. It moves nothing: the owner adds the jumps up. */
 export function useHoldJump(options: HoldJumpOptions): HoldJump {
-  const latest = useRef(options);
-  latest.current = options;
+  const latest = useLatest(options);
 
   const hold = useMemo(() => {
     let held: HoldDirection | null = null;
@@ -73,7 +73,7 @@ export function useHoldJump(options: HoldJumpOptions): HoldJump {
       jump(direction, beatMs);
     };
     return { start, stop, holding: () => held !== null, drop };
-  }, []);
+  }, [latest]);
 
   useEffect(() => hold.drop, [hold]);
   return hold;

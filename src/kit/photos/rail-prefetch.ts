@@ -1,5 +1,6 @@
-import { useEffect, useRef, useState } from 'react';
+import { useEffect, useState } from 'react';
 import type { ViewabilityConfig, ViewToken } from 'react-native';
+import { useLatest } from '@/foundation/use-latest';
 import { realClock } from '@/kit/cards/tile-focus';
 import type { CappedMemo } from './capped-memo';
 import { scalePhotoUrl } from './photo-address';
@@ -127,10 +128,7 @@ export function railArtAt<Item>({ data, artOf, artWidth }: RailPrefetchOptions<I
 
 /** The settings by which a list reports its visible cards to the prefetch; lists ask that they never change. */
 export function useRailPrefetch<Item>(options: RailPrefetchOptions<Item>) {
-  const latest = useRef(options);
-  useEffect(() => {
-    latest.current = options;
-  });
+  const latest = useLatest(options);
   const [rail] = useState(() => {
     if (!options.artOf) return null;
     const prefetch = new RailPrefetch({

@@ -1,6 +1,7 @@
-import { useEffect, useSyncExternalStore } from 'react';
-import { hashHex, isRecord, makeBell } from '@/foundation';
-import { deviceStore, keepJson, readJson, type StoreAccess } from './key-store';
+import { useSyncExternalStore } from 'react';
+import { hashHex, isRecord } from '@/foundation';
+import { createPersistedStore, type PersistedStore } from '../persisted-store';
+import { deviceStore, type StoreAccess } from './key-store';
 import { steady } from './steady';
 
 export const LOCAL_PREFS_KEY = '@tarn/local-prefs';
@@ -68,58 +69,47 @@ export function cleanLocalPrefs(raw: unknown): Partial<LocalPrefs> {
 }
 
 export class LocalPrefsStore {
-  readonly #storage: StoreAccess;
-  readonly #bell = makeBell();
-  #saved: Partial<LocalPrefs> = {};
-  #view = LOCAL_PREFS;
-  #ready = false;
-  #loading: Promise<void> | null = null;
+  /** Only what was set, so that later defaults reach who never chose. */
+  readonly #saved: PersistedStore<Partial<LocalPrefs>>;
+  /** The same object until the next change. */
+  readonly peek: () => LocalPrefs;
 
   constructor(storage: StoreAccess) {
-    this.#storage = storage;
+    const saved = createPersistedStore<Partial<LocalPrefs>>({
+      key: LOCAL_PREFS_KEY,
+      initial: {},
+      revive: cleanLocalPrefs,
+      // What was set meanwhile is newer.
+      merge: (stored, current) => ({ ...stored, ...current }),
+      serialize: (prefs) => (Object.keys(prefs).length > 0 ? prefs : undefined),
+      storage,
+    });
+    this.#saved = saved;
+    this.peek = steady(() => ({ ...LOCAL_PREFS, ...saved.get() }));
   }
 
-  readonly subscribe = this.#bell.listen;
+  readonly subscribe = (listener: () => void) => this.#saved.subscribe(listener);
 
   hydrated(): boolean {
-    return this.#ready;
-  }
-
-  /** The same object until the next change. */
-  peek(): LocalPrefs {
-    return this.#view;
+    return this.#saved.isLoaded();
   }
 
   /** Reads the stored values, once. */
   recall(): Promise<void> {
-    this.#loading ??= readJson(this.#storage, LOCAL_PREFS_KEY).then((stored) => {
-      // What was set meanwhile is newer.
-      this.#saved = { ...cleanLocalPrefs(stored), ...this.#saved };
-      this.#ready = true;
-      this.emit();
-    });
-    return this.#loading;
+    return this.#saved.ready();
   }
 
   async set(patch: Partial<LocalPrefs>): Promise<void> {
     const accepted = cleanLocalPrefs(patch);
     if (Object.keys(accepted).length === 0) return;
-    this.#saved = { ...this.#saved, ...accepted };
-    this.emit();
-    await this.recall();
-    await keepJson(this.#storage, LOCAL_PREFS_KEY, this.#saved);
+    this.#saved.set((prefs) => ({ ...prefs, ...accepted }));
+    await this.#saved.flush();
   }
 
   async reset(): Promise<void> {
     await this.recall();
-    this.#saved = {};
-    this.emit();
-    await keepJson(this.#storage, LOCAL_PREFS_KEY, undefined);
-  }
-
-  emit(): void {
-    this.#view = { ...LOCAL_PREFS, ...this.#saved };
-    this.#bell.ring();
+    this.#saved.set({});
+    await this.#saved.flush();
   }
 }
 
@@ -129,6 +119,5 @@ const setLocalPrefs = (patch: Partial<LocalPrefs>) => localPrefs.set(patch);
 const readLocal = steady(() => ({ prefs: localPrefs.peek(), hydrated: localPrefs.hydrated(), setLocalPrefs }));
 
 export function useLocalPrefs() {
-  useEffect(() => void localPrefs.recall(), []);
   return useSyncExternalStore(localPrefs.subscribe, readLocal);
 }

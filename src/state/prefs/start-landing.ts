@@ -1,4 +1,5 @@
 import { useEffect, useRef, useState } from 'react';
+import { useLatest } from '@/foundation';
 import { useRoamPrefsReady } from './roam-hooks';
 import { roamPrefs } from './roam-store';
 import { REELS_TAB_IDS, STATIONS_TAB_IDS, startSections, type TabOrderField } from './tab-order';
@@ -86,13 +87,12 @@ export function landStart(hubPage: string, layout: StartLayout, open: (tab: Star
 export function useStartLanding(layout: StartLayout, open: (tab: StartTab) => boolean): void {
   const ready = useRoamPrefsReady();
   const landed = useRef(false);
-  const newest = useRef(open);
-  newest.current = open;
+  const newest = useLatest(open);
   useEffect(() => {
     if (!ready || landed.current) return;
     landed.current = true;
     landStart(roamPrefs.viewer().hubPage, layout, (tab) => newest.current(tab));
-  }, [ready, layout]);
+  }, [ready, layout, newest]);
 }
 
 export function startPins(pinsPage: string): StartPins {

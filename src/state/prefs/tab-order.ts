@@ -1,6 +1,7 @@
 import { useCallback, useEffect, useMemo, useState, useSyncExternalStore } from 'react';
-import { isRecord, makeBell } from '@/foundation';
-import { deviceStore, keepJson, readJson, type StoreAccess } from './key-store';
+import { isRecord } from '@/foundation';
+import { createPersistedStore, type PersistedStore } from '../persisted-store';
+import { deviceStore, type StoreAccess } from './key-store';
 import { useRoamPrefsReady, useRoamValue } from './roam-hooks';
 import { roamPrefs } from './roam-store';
 import { steady } from './steady';
@@ -123,20 +124,31 @@ interface HintRecord {
   done: boolean;
 }
 
+const NO_HINTS: HintRecord = { shows: 0, done: false };
+
+function readHintRecord(stored: unknown): HintRecord {
+  const { shows, done } = isRecord(stored) ? stored : {};
+  return { shows: Number.isFinite(shows) && Number(shows) > 0 ? Number(shows) : 0, done: done === true };
+}
+
 /** Offers the reorder hint on the first launches, until the viewer has reordered tabs. */
 export class TabHint {
-  readonly #storage: StoreAccess;
-  readonly #bell = makeBell();
-  #record: HintRecord | null = null;
+  readonly #record: PersistedStore<HintRecord>;
   #eligible = false;
   #counting: Promise<void> | null = null;
 
   constructor(storage: StoreAccess) {
-    this.#storage = storage;
+    this.#record = createPersistedStore({
+      key: TAB_HINT_KEY,
+      initial: NO_HINTS,
+      revive: readHintRecord,
+      serialize: (record) => (record === NO_HINTS ? undefined : record),
+      storage,
+    });
   }
 
-  readonly subscribe = this.#bell.listen;
-  readonly showing = (): boolean => this.#eligible && this.#record?.done === false;
+  readonly subscribe = (listener: () => void) => this.#record.subscribe(listener);
+  readonly showing = (): boolean => this.#eligible && !this.#record.get().done;
 
   /** Counts this launch, once. */
   launch(): Promise<void> {
@@ -145,36 +157,26 @@ export class TabHint {
   }
 
   async #count(): Promise<void> {
-    const stored = await readJson(this.#storage, TAB_HINT_KEY);
-    const { shows, done } = isRecord(stored) ? stored : {};
-    const record = { shows: Number.isFinite(shows) && Number(shows) > 0 ? Number(shows) : 0, done: done === true };
-    this.#eligible = !record.done && record.shows < TAB_HINT_SHOWS;
-    this.#record = this.#eligible ? { ...record, shows: record.shows + 1 } : record;
-    this.emit();
-    if (this.#eligible) await this.save();
+    await this.#record.ready();
+    const { shows, done } = this.#record.get();
+    this.#eligible = !done && shows < TAB_HINT_SHOWS;
+    if (this.#eligible) await this.#keep({ shows: shows + 1, done });
   }
 
   async retire(): Promise<void> {
     await this.launch();
-    if (!this.#record || this.#record.done) return;
-    this.#record = { ...this.#record, done: true };
-    this.emit();
-    await this.save();
+    const record = this.#record.get();
+    if (!record.done) await this.#keep({ ...record, done: true });
   }
 
   async forget(): Promise<void> {
     await this.#counting;
-    if (this.#record) this.#record = { shows: 0, done: false };
-    this.emit();
-    await keepJson(this.#storage, TAB_HINT_KEY, undefined);
+    await this.#keep(NO_HINTS);
   }
 
-  async save(): Promise<void> {
-    if (this.#record) await keepJson(this.#storage, TAB_HINT_KEY, this.#record);
-  }
-
-  emit(): void {
-    this.#bell.ring();
+  async #keep(record: HintRecord): Promise<void> {
+    this.#record.set(record);
+    await this.#record.flush();
   }
 }
 

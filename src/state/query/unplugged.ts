@@ -1,5 +1,5 @@
-import { useCallback, useEffect, useMemo, useRef, useState, useSyncExternalStore } from 'react';
-import { isUnplugged, probeReach, watchReach } from '@/foundation';
+import { useCallback, useEffect, useMemo, useState, useSyncExternalStore } from 'react';
+import { isUnplugged, probeReach, useLatest, watchReach } from '@/foundation';
 import type { ReachHooks } from './reach-wiring';
 import { wallTimers } from './timers';
 
@@ -61,8 +61,7 @@ export function useUnpluggedBanner(): UnpluggedBannerState {
 /** Looks for the service when asked to, and says so when it is there. */
 export function useReachRetry(onBack?: () => void): { retrying: boolean; retry: () => void } {
   const [retrying, setRetrying] = useState(false);
-  const newest = useRef(onBack);
-  newest.current = onBack;
+  const newest = useLatest(onBack);
   const retry = useCallback(() => {
     setRetrying(true);
     void probeReach()
@@ -71,7 +70,7 @@ export function useReachRetry(onBack?: () => void): { retrying: boolean; retry: 
         setRetrying(false);
         if (reached) newest.current?.();
       });
-  }, []);
+  }, [newest]);
   return { retrying, retry };
 }
 
