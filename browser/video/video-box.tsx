@@ -1,6 +1,7 @@
 import { type Ref, useEffect, useRef, useState } from 'react';
 import type { StyleProp, ViewStyle } from 'react-native';
 import { View } from 'react-native-web';
+import { FACE } from '../react-native/typeface';
 import { CaptionLayer } from './captions';
 import { type StreamEvents, type StreamPlace, StreamPlayer } from './stream-player';
 
@@ -12,7 +13,7 @@ const CAPTIONS = {
   bottom: 0,
   textAlign: 'center',
   color: 'white',
-  fontFamily: 'system-ui, sans-serif',
+  fontFamily: FACE,
   lineHeight: 1.35,
   pointerEvents: 'none',
 } as const;

@@ -1,4 +1,4 @@
-import { type ReactNode, useEffect, useMemo, useRef, useState } from 'react';
+import { type ReactNode, Suspense, useEffect, useMemo, useRef, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { Focusable, type Palette, usePaletteStyles } from '@/kit';
 import type { Showing, StationShowing } from '../engine/showing.types';
@@ -75,7 +75,8 @@ export function DialLayer({ children }: { children: ReactNode }) {
     <View style={usePaletteStyles(makeStyles).layer}>
       {/* Until the dial takes focus, a press must not reach the page beneath the player. */}
       <Focusable hasTVPreferredFocus ring={false} style={StyleSheet.absoluteFill} />
-      {children}
+      {/* A dial that loads late must not take the picture away meanwhile. */}
+      <Suspense>{children}</Suspense>
     </View>
   );
 }

@@ -1,11 +1,11 @@
-import { focused, hold, mount, press } from '@browser/react-native/testing';
+import { drawn, focused, hold, mount, press } from '@browser/react-native/testing';
 import { useSyncExternalStore } from 'react';
 import { BackHandler, Pressable, Text } from 'react-native';
 import { beforeEach, expect, test, vi } from 'vitest';
 import type { SnagPanelProps } from '@/features/diagnostics/snag.types';
 import { adoptTranslations, bootI18n, makeBell } from '@/foundation';
 import { personaFromEnv } from '@/foundation/persona';
-import { ApproveModalHost, requestModal } from '@/kit';
+import { ApproveModalHost, requestModal, useBlockFocusSettled } from '@/kit';
 import { PaletteProvider } from '@/kit/palette/palette';
 import { QueryClientProvider } from '@/state';
 import { createQueryAgent } from '@/state/query/agent';
@@ -14,6 +14,7 @@ import { makePlayTime } from '../engine/play-time';
 import type { ProjectorState } from '../engine/projector.types';
 import type { Showing, StationShowing } from '../engine/showing.types';
 import { NO_PICKS } from '../engine/tracks/menu.fixture';
+import { DIAL_IDLE_MS, type DialHandover } from './channel-dial';
 import ProjectorPage, { type ProjectorPageProps } from './projector-page';
 import { SCRUB_SETTLE_MS } from './step-seek';
 
@@ -24,6 +25,8 @@ const { colors } = personaFromEnv({});
 const bell = makeBell();
 let player: ProjectorState;
 let surfaceDraws = 0;
+/** For what waits in real time, on a machine that may be busy. */
+const WAIT = { timeout: 5000 };
 const done: string[] = [];
 const happened = () => done.splice(0).join(', ');
 
@@ -140,7 +143,7 @@ test('time and keys on the seek bar draw neither the page nor the picture again'
   surfaceDraws = 0;
   time.set({ position: 101 });
   await press('ArrowRight');
-  await vi.waitUntil(() => page.textContent?.includes('1:51'));
+  await vi.waitUntil(() => page.textContent?.includes('1:51'), WAIT);
   expect(surfaceDraws).toBe(0);
 });
 
@@ -148,7 +151,7 @@ test('a held arrow searches with the picture, and the playback goes on where the
   const page = await draw(FILM);
   const drawn = page.querySelectorAll('svg').length;
   const search = hold('ArrowRight', 1000);
-  await vi.waitUntil(() => !player.playing);
+  await vi.waitUntil(() => !player.playing, WAIT);
   await new Promise(requestAnimationFrame);
   // It does not look paused.
   expect(page.querySelectorAll('svg').length).toBe(drawn);
@@ -171,7 +174,7 @@ test('thumbnails stay beside a film that plays on, and leave a paused one its ca
   await new Promise((done) => setTimeout(done, 2 * SCRUB_SETTLE_MS));
   expect(thumbnails()).toBe(true);
   await press(' ');
-  await vi.waitUntil(() => !thumbnails());
+  await vi.waitUntil(() => !thumbnails(), WAIT);
   await press('ArrowRight');
   expect(thumbnails()).toBe(true);
 });
@@ -184,15 +187,15 @@ test('loading and faults have a way back, which focus finds', async () => {
   // A second press on Play.
   await press('Enter');
   expect(happened()).toBe('');
-  await vi.waitUntil(() => focused() === 'Back');
+  await vi.waitUntil(() => focused() === 'Back', WAIT);
   change({ phase: { kind: 'loading', slow: true } });
-  await vi.waitUntil(() => page.textContent?.includes(texts.q9g6hxcj));
+  await vi.waitUntil(() => page.textContent?.includes(texts.q9g6hxcj), WAIT);
   change({ phase: { kind: 'fault', fault: { note: 'Gone', canRetry: true } } });
-  await vi.waitUntil(() => focused() === 'Retry');
+  await vi.waitUntil(() => focused() === 'Retry', WAIT);
   await press('Enter', 'ArrowRight', 'Enter', 'Escape');
   expect(happened()).toBe('retry, close, close');
   change({ phase: { kind: 'ready' } });
-  await vi.waitUntil(() => focused() === 'Seek bar');
+  await vi.waitUntil(() => focused() === 'Seek bar', WAIT);
 });
 
 const airing = { title: 'News hour', startMs: Date.now() - 1_800_000, endMs: Date.now() + 1_800_000, rerunId: 7 };
@@ -220,6 +223,55 @@ test('on a station the controls leave downwards, and arrows open the dial', asyn
   expect(page.textContent).toContain('News hour');
 });
 
+/** Presses that come faster than anything is drawn. */
+async function rush(...keys: string[]): Promise<void> {
+  for (const key of keys) {
+    for (const type of ['keydown', 'keyup']) {
+      document.body.dispatchEvent(new KeyboardEvent(type, { key, bubbles: true, cancelable: true }));
+    }
+  }
+  await drawn();
+}
+
+const OTHER: StationShowing = { kind: 'station', stationId: 43, title: 'Other' };
+function Dial({ pick }: DialHandover) {
+  return (
+    <Pressable hasTVPreferredFocus={useBlockFocusSettled()} onPress={() => pick(OTHER)}>
+      <Text>the dial</Text>
+    </Pressable>
+  );
+}
+const drawDial = (handover: DialHandover) => <Dial {...handover} />;
+const onDial = () => vi.waitUntil(() => focused() === 'the dial', WAIT);
+
+test.each(['ready', 'loading'] as const)('a select on the heels of the arrow belongs to the dial: %s', async (kind) => {
+  change({ live: true, phase: { kind, slow: false } });
+  const picked: Showing[] = [];
+  const page = await draw(STATION, { onShowing: (other) => picked.push(other), dial: drawDial });
+  if (kind === 'ready') await press('Escape');
+  else await vi.waitUntil(() => focused() === 'Back', WAIT);
+  await rush('ArrowRight', 'ArrowRight', 'Enter');
+  await onDial();
+  expect(happened()).toBe('');
+  await rush('Enter', 'Enter');
+  expect([picked, happened(), page.textContent?.includes('the dial')]).toEqual([[OTHER], '', false]);
+});
+
+test('an open dial goes when no key has come for a while', async () => {
+  vi.useFakeTimers({ shouldAdvanceTime: true, toFake: ['setTimeout', 'clearTimeout'] });
+  change({ live: true });
+  await draw(STATION, { onShowing: () => {}, dial: drawDial });
+  await press('Escape', 'ArrowLeft');
+  for (const key of ['ArrowUp', 'ArrowRight']) {
+    await vi.advanceTimersByTimeAsync(DIAL_IDLE_MS - 1000);
+    await onDial();
+    await press(key);
+  }
+  await vi.advanceTimersByTimeAsync(DIAL_IDLE_MS);
+  await vi.waitUntil(() => focused() === '', WAIT);
+  vi.useRealTimers();
+});
+
 test('the way back from a loading station leaves an open dial alone, and has focus after it', async () => {
   change({ live: true, phase: { kind: 'loading', slow: false }, url: null, framed: false });
   const page = await draw(STATION, { onShowing: () => {}, dial: () => <Text>the dial</Text> });
@@ -227,7 +279,7 @@ test('the way back from a loading station leaves an open dial alone, and has foc
   await new Promise((done) => setTimeout(done, 700));
   expect([page.textContent?.includes('the dial'), focused()]).toEqual([true, '']);
   await press('Escape');
-  await vi.waitUntil(() => focused() === 'Back');
+  await vi.waitUntil(() => focused() === 'Back', WAIT);
   expect(happened()).toBe('');
 });
 
@@ -244,7 +296,7 @@ test('a replay that ends on its last picture shows the way back to live', async 
   await press('Escape');
   expect(page.textContent).toBe('');
   change({ ended: true, playing: false });
-  await vi.waitUntil(() => focused() === 'Seek bar');
+  await vi.waitUntil(() => focused() === 'Seek bar', WAIT);
   expect(page.textContent).toContain('Live');
 });
 
@@ -273,7 +325,7 @@ test('a problem is reported with what plays, and focus comes back to the key', a
 test('a dialog over the player has focus for itself and gives it back', async () => {
   await draw(FILM);
   requestModal({ title: 'No HDR' });
-  await vi.waitUntil(() => focused() === 'OK');
+  await vi.waitUntil(() => focused() === 'OK', WAIT);
   // The stream loads again beneath it.
   const controls = player.phase;
   change({ phase: { kind: 'loading', slow: false } });

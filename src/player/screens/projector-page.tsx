@@ -160,6 +160,16 @@ export default function ProjectorPage({
     chrome.takeSelect();
     act();
   };
+  // A select right after the arrow that opened the dial still finds what had focus before.
+  const { isOpen: isDialOpen } = dial;
+  const leave = useCallback(() => {
+    if (!isDialOpen()) onClose();
+  }, [isDialOpen, onClose]);
+  const leaveDial = (then?: () => void) => {
+    if (!isDialOpen()) return;
+    takeSelect(dial.close)();
+    then?.();
+  };
 
   return (
     <TVFocusGuideView ref={ground} autoFocus style={styles.ground}>
@@ -187,7 +197,7 @@ export default function ProjectorPage({
           reportLine={reportIdText(t, snag.auto.faultId)}
           held={covered || dial.open}
           onRetry={player.retry}
-          onBack={onClose}
+          onBack={leave}
         />
       )}
       {controls && (
@@ -220,6 +230,7 @@ export default function ProjectorPage({
             style={StyleSheet.absoluteFill}
             onFocus={() => seek.scanEnd()}
             onPress={() => {
+              if (isDialOpen()) return;
               setPlaying(false);
               keys.openChrome();
             }}
@@ -238,11 +249,8 @@ export default function ProjectorPage({
         <DialLayer>
           {drawDial({
             station,
-            pick: (other) => {
-              takeSelect(dial.close)();
-              onShowing(other);
-            },
-            close: takeSelect(dial.close),
+            pick: (other) => leaveDial(() => onShowing(other)),
+            close: () => leaveDial(),
             stir: dial.stir,
           })}
         </DialLayer>
