@@ -130,7 +130,8 @@ export default function RerunShelfLoungePage({
 
   const controls =
     !showError && main.length > 0 ? (
-      <View style={[styles.controls, { gap: spacing(3) }]}>
+      // In line with the tabs: a hero this low has its controls closer to its edge.
+      <View style={[styles.controls, { gap: spacing(3), paddingTop: spacing(3) }]}>
         <LoungeFilterPill ref={pillRef} label={open?.name ?? t(TV_TEXT.allStations)} onPress={() => setPicking(true)} />
         <LoungeSortButton
           active={sort === 'desc'}
