@@ -122,6 +122,7 @@ export function LoungeNumberBox({
       <TextInput
         value={value}
         onChangeText={onChangeText}
+        accessibilityLabel={placeholder}
         placeholder={placeholder}
         placeholderTextColor={palette.colors.textSecondary}
         selectionColor={palette.colors.primary}
@@ -167,6 +168,9 @@ function makeStyles({ colors, spacing, radius, typography }: Palette) {
       backgroundColor: colors.surfaceVariant,
       color: colors.textPrimary,
       fontSize: typography.body.fontSize,
+      // The border is the mark. Without a style a browser ignores the width.
+      outlineStyle: 'solid',
+      outlineWidth: 0,
     },
     numberFocused: { borderColor: colors.focus },
   });
