@@ -6,12 +6,17 @@ import { FIELD, ROUTE } from './wire';
 const named = (tokens: Record<string, string>) =>
   Object.fromEntries(Object.entries(tokens).map(([name, token]) => [token, name]));
 
-/** A signed-in agent over a scripted service that knows channels by the names of their tables. */
-export function stationService(answers: Record<string, unknown> = {}) {
-  const service = titleService(answers);
+/** The service then knows channels, too, by the names of their tables. */
+export function adoptStationNames(): void {
   adoptLexicon({
     endpoints: named({ ...HUB_ROUTES, ...ROUTE }),
     keys: { ...named(HUB_FIELDS), ...named(FIELD) },
   });
+}
+
+/** A signed-in agent over a scripted service. */
+export function stationService(answers: Record<string, unknown> = {}) {
+  const service = titleService(answers);
+  adoptStationNames();
   return service;
 }

@@ -11,8 +11,8 @@ export interface RailRenewalProps {
 }
 
 /**
- * Lets a rail look for news once after each time that the page was away: at once when it is in sight, else when the
- * viewer comes near. An element of its own, so that no card is drawn for the page's coming and going.
+ * Lets a rail look for news once after each time that the page was away: at once when it is in sight or next to it,
+ * else when the viewer comes near. An element of its own, so that no card is drawn for the page's coming and going.
  */
 export function RailRenewal({ renew, moves }: RailRenewalProps) {
   const inFront = useInFront();
@@ -25,7 +25,7 @@ export function RailRenewal({ renew, moves }: RailRenewalProps) {
     const look = () => {
       if (!due.current) return;
       place.current?.measureInWindow((_x, y) => {
-        if (y < -STATION_RAIL_ESTIMATE || y > height) return;
+        if (y < -2 * STATION_RAIL_ESTIMATE || y > height + STATION_RAIL_ESTIMATE) return;
         due.current = false;
         renew();
       });
