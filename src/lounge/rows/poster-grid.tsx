@@ -1,15 +1,19 @@
-import { memo, type ReactElement, useCallback, useMemo, useState } from 'react';
+import { memo, type ReactElement, useCallback, useMemo, useRef, useState } from 'react';
 import {
   FlatList,
   type LayoutChangeEvent,
   type ListRenderItemInfo,
   StyleSheet,
   TVFocusGuideView,
+  useTVEventHandler,
   useWindowDimensions,
   View,
 } from 'react-native';
+import { remoteMove, useLatest } from '@/foundation';
 import { Spinner } from '@/kit/pages/display-widgets';
 import { usePalette } from '@/kit/palette/palette';
+import { useInFront } from '../focus/cover-scope';
+import { overlayUp } from '../focus/layers';
 import { chunkRows } from '../focus/tile-rows';
 
 const TOP_ROOM = 24;
@@ -73,6 +77,7 @@ export function LoungePosterGrid<Item>({
     // A grid that is hidden has no width; drawn anew for it, it would come back at its top.
     if (layout.width > 0) setWidth(layout.width);
   }, []);
+  const endReached = useRepeatedEnd(data.length, onEndReached);
   const drawRow = useCallback(
     ({ item }: ListRenderItemInfo<GridRow<Item>>) => (
       <GridLine row={item} height={rowHeight} gap={gap} keyExtractor={keyExtractor} renderItem={renderItem} />
@@ -91,7 +96,7 @@ export function LoungePosterGrid<Item>({
           initialNumToRender={Math.ceil(window.height / rowHeight) + 1}
           windowSize={WINDOW_SIZE}
           removeClippedSubviews={false}
-          onEndReached={onEndReached}
+          onEndReached={endReached}
           onEndReachedThreshold={0.5}
           showsVerticalScrollIndicator={false}
           contentContainerStyle={{ paddingHorizontal: inset, paddingTop: TOP_ROOM, paddingBottom: BOTTOM_ROOM }}
@@ -100,6 +105,21 @@ export function LoungePosterGrid<Item>({
       ) : null}
     </TVFocusGuideView>
   );
+}
+
+/** A list tells of its end once. When nothing came of it, a further press down tells of it again. */
+function useRepeatedEnd(count: number, onEnd: (() => void) | undefined): () => void {
+  const inFront = useInFront();
+  const latest = useLatest({ count, onEnd });
+  const told = useRef(-1);
+  useTVEventHandler(({ eventType, eventKeyAction }) => {
+    const atEnd = told.current === latest.current.count && inFront && !overlayUp();
+    if (atEnd && remoteMove(eventType, eventKeyAction) === 'down') latest.current.onEnd?.();
+  });
+  return useCallback(() => {
+    told.current = latest.current.count;
+    latest.current.onEnd?.();
+  }, [latest]);
 }
 
 function GridLineView<Item>({

@@ -47,3 +47,19 @@ test('a grid fetches its next page once when its end comes near', async () => {
   }, 3000);
   expect(calls()).toHaveLength(2);
 });
+
+test('a page that failed is asked for again by a press at the end of the grid', async () => {
+  const { around, answers, calls } = filmsBench({
+    'GET reelsInCategory/5/0/15': films(0, 15),
+    'GET reelsInCategory/5/15/15': 402,
+  });
+  await mount(around(<ReelsGridPage kind="reel" categoryId={5} onOpen={vi.fn()} />));
+  await lands('Film 0');
+  await vi.waitFor(() => expect(calls()).toHaveLength(2));
+  answers['GET reelsInCategory/5/15/15'] = films(15, 2);
+  await vi.waitFor(async () => {
+    await press('ArrowDown');
+    expect(focused()).toBe('Film 16');
+  }, 3000);
+  expect(calls()).toHaveLength(3);
+});
