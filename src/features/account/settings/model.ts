@@ -1,0 +1,169 @@
+import { useMemo } from 'react';
+import { languageNamer, useTexts, useTextsLanguage } from '@/foundation';
+import { requestApprove } from '@/kit';
+import type { TRACK_ROWS } from '@/player/screens/preference-rows';
+import {
+  localPrefs,
+  roamPrefs,
+  tabHint,
+  useClockText,
+  useHostClock,
+  useLanguages,
+  useLocalPrefs,
+  usePassFrame,
+  usePlayerPrefs,
+  useQueryClient,
+  useRoamGlobal,
+  useRoamViewer,
+} from '@/state';
+import { clearUserData, type DeviceMemory, resetUserPrefs } from './clearing';
+import { PREF_COPY, type PrefGroup } from './copy';
+import { signoutAsk, type Translate, visiblePrefGroups } from './groups';
+import { type PrefIdentity, prefIdentity } from './positions';
+import { buildPrefSheet, heldPrefSheet, type PickSection, type PrefSheet, type PrefWriters } from './sheet';
+
+const CLOCK_STEP_MS = 30_000;
+const NO_MEMORIES: readonly DeviceMemory[] = [];
+
+/** What the host knows and offers. Its functions and lists have to stay the same between draws. */
+export interface PrefsFeed {
+  sections: readonly PickSection[];
+  trackRows: typeof TRACK_ROWS;
+  onAudioFilter: (on: boolean) => void;
+  launchName: string | null;
+  viewerName?: string | null;
+  /** The line can be checked here. */
+  checkup: boolean;
+  onSignout?: () => void;
+  onDevices?: () => void;
+  onRecruit?: () => void;
+  recruitNote?: string | null;
+  memories?: readonly DeviceMemory[];
+}
+
+export interface PrefsModel {
+  groups: readonly PrefGroup[];
+  sheet: PrefSheet;
+  ready: boolean;
+  t: Translate;
+  identity: PrefIdentity | null;
+}
+
+/** Both layouts draw their settings from it. */
+export function usePrefsModel(feed: PrefsFeed, layout: 'tv' | 'phone'): PrefsModel {
+  const { sections, trackRows, onAudioFilter, launchName, viewerName, checkup, recruitNote = null } = feed;
+  const { onSignout, onDevices, onRecruit, memories = NO_MEMORIES } = feed;
+  const t = useTexts();
+  const locale = useTextsLanguage();
+  const cache = useQueryClient();
+  const { prefs: player, setPrefs: setPlayerPrefs } = usePlayerPrefs();
+  const { prefs: viewer, hydrated, setViewerPrefs } = useRoamViewer();
+  const { prefs: global, setGlobal } = useRoamGlobal();
+  const { prefs: local, hydrated: localHydrated, setLocalPrefs } = useLocalPrefs();
+  const { clock } = useClockText();
+  const now = clock(useHostClock(CLOCK_STEP_MS));
+  const holder = usePassFrame()?.username ?? null;
+  const contentLanguages = useLanguages();
+  const nameOf = useMemo(() => languageNamer(locale), [locale]);
+  // Nearly two hundred names to sort: only for another language.
+  const languages = useMemo(() => trackRows.languages(contentLanguages, nameOf), [trackRows, contentLanguages, nameOf]);
+
+  const launchSet = viewer.launchStation !== null;
+  const groups = useMemo(
+    () =>
+      visiblePrefGroups({
+        sections: sections.map(({ kind }) => kind),
+        launchSet,
+        diagnostics: checkup,
+        signout: Boolean(onSignout),
+        devices: Boolean(onDevices),
+        recruit: Boolean(onRecruit),
+      }),
+    [sections, launchSet, checkup, onSignout, onDevices, onRecruit],
+  );
+
+  const writers = useMemo((): PrefWriters => {
+    const destructive = true;
+    return {
+      setPlayer: (patch) => void setPlayerPrefs(patch),
+      setViewer: (patch) => void setViewerPrefs(patch),
+      setGlobal: (patch) => void setGlobal(patch),
+      setLocal: (patch) => void setLocalPrefs(patch),
+      onAudioFilter,
+      reset: (onCancel) =>
+        requestApprove({
+          title: t(PREF_COPY.resetTitle),
+          message: t(PREF_COPY.resetMessage),
+          approveLabel: t(PREF_COPY.resetApprove),
+          destructive,
+          onApprove: () => void resetUserPrefs(roamPrefs),
+          onCancel,
+        }),
+      clearData: (onCancel) =>
+        requestApprove({
+          title: t(PREF_COPY.clearTitle),
+          message: t(PREF_COPY.clearMessage),
+          approveLabel: t(PREF_COPY.clearApprove),
+          destructive,
+          onApprove: () => void clearUserData(localPrefs, [tabHint, ...memories], cache),
+          onCancel,
+        }),
+      ...(onSignout && { signout: (onCancel) => requestApprove(signoutAsk(t, onSignout, onCancel)) }),
+      devices: onDevices,
+      recruit: onRecruit,
+    };
+  }, [
+    setPlayerPrefs,
+    setViewerPrefs,
+    setGlobal,
+    setLocalPrefs,
+    onAudioFilter,
+    t,
+    memories,
+    cache,
+    onSignout,
+    onDevices,
+    onRecruit,
+  ]);
+
+  const sheet = useMemo(
+    () =>
+      buildPrefSheet(groups, { player, viewer, global, local, now }, writers, {
+        trackRows,
+        sections,
+        t,
+        nameOf,
+        languages,
+        launchName,
+        holder,
+        recruitNote,
+        autoZoneLocks: layout === 'phone',
+      }),
+    [
+      groups,
+      player,
+      viewer,
+      global,
+      local,
+      now,
+      writers,
+      trackRows,
+      sections,
+      t,
+      nameOf,
+      languages,
+      launchName,
+      holder,
+      recruitNote,
+      layout,
+    ],
+  );
+  const ready = hydrated && localHydrated;
+  return {
+    groups,
+    sheet: useMemo(() => heldPrefSheet(sheet, ready), [sheet, ready]),
+    ready,
+    t,
+    identity: useMemo(() => prefIdentity(holder, viewerName), [holder, viewerName]),
+  };
+}
