@@ -233,6 +233,8 @@ export function useFindDismissal(): FindDismissal & {
   useEffect(() => () => clearTimeout(settling.current), []);
 
   const disarm = useCallback(() => {
+    // Before it has settled too: the viewer has gone on, and nothing may call the remote back.
+    clearTimeout(settling.current);
     setState((now) => (now.armFirst ? { ...now, armFirst: false } : now));
   }, []);
   const onEditingChange = useCallback(
@@ -240,9 +242,9 @@ export function useFindDismissal(): FindDismissal & {
       const edge = editingEdge(open.current, editing);
       if (edge === null) return;
       open.current = editing;
-      clearTimeout(settling.current);
-      if (edge === 'opened') disarm();
-      else settling.current = setTimeout(() => setState((now) => settleDismissal(now, submitted)), FIND_DISMISS_MS);
+      disarm();
+      if (edge === 'closed')
+        settling.current = setTimeout(() => setState((now) => settleDismissal(now, submitted)), FIND_DISMISS_MS);
     },
     [disarm],
   );

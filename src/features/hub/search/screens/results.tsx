@@ -29,6 +29,8 @@ export interface FindView {
   face: FindFace;
   shelves: readonly FindShelf[];
   query: string;
+  /** The search itself: another one is shown from its beginning. */
+  search: string;
   dialIds: readonly string[];
 }
 
@@ -47,8 +49,6 @@ export interface FindResultsProps extends ChipProps, Paging {
   onRetry: () => void;
   /** The room that the page's own controls take at the top. */
   topInset: number;
-  /** Each new value draws the results from their beginning. */
-  epoch: number;
   /** The first result takes focus. */
   armFirst: boolean;
   /** Whether the viewer has been on a result, and the function that notes it. */
@@ -62,7 +62,6 @@ export const FindResults = memo(function FindResults({
   isFetching,
   onRetry,
   topInset,
-  epoch,
   armFirst,
   entry,
   onHold,
@@ -72,7 +71,7 @@ export const FindResults = memo(function FindResults({
   ...paging
 }: FindResultsProps) {
   const { height } = useWindowDimensions();
-  const { shelves, dialIds } = view;
+  const { shelves, search, dialIds } = view;
   const featured = useLoungeFeaturedStore<FindHit>();
   const rails = useMemo(() => findShelfKeys(shelves), [shelves]);
   const { enter, railFocus } = useShelf({ order: shelves.map(({ key }) => key), rails, entry });
@@ -97,7 +96,7 @@ export const FindResults = memo(function FindResults({
       ) : (
         <View style={{ height: topInset }} />
       )}
-      <View key={epoch} style={styles.fill}>
+      <View key={search} style={styles.fill}>
         {chips.length > 0 ? <Chips chips={chips} chip={chip} onChip={onChip} /> : null}
         <View style={styles.fill}>
           <Body view={view} isFetching={isFetching} onRetry={onRetry} shelfProps={shelfProps} />

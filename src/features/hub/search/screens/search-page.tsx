@@ -20,7 +20,7 @@ import {
   useNestedBack,
 } from '@/lounge';
 import { FIND_COPY } from '../copy';
-import { type FindFilters, narrowedCount } from '../filters';
+import { type FindFilters, filtersKey, narrowedCount } from '../filters';
 import type { FindCall } from '../find-call';
 import { findLoungeFace, findShelves } from '../shelves';
 import { useFindAll, useHubSearch } from '../state';
@@ -55,14 +55,20 @@ export default function FindLoungePage({ call, backGuard, onNested, onOpen }: Fi
   /** The remote has found its way: the field no longer asks for it. */
   const [entered, setEntered] = useState(false);
   const [openSignal, setOpenSignal] = useState(0);
-  const { epoch, armFirst, onEditingChange, disarm } = useFindDismissal();
+  const { armFirst, onEditingChange, disarm } = useFindDismissal();
 
   // Results give way to the next letter: they are drawn when there is time.
   const view = useDeferredValue(
     useMemo(() => {
       const shelves = findShelves(groups, query, filters, chip);
       const face = findLoungeFace({ active, isLoading, isError, shelves, chip });
-      return { face, shelves, query, dialIds: stationDialIds(groups?.stations ?? []) };
+      return {
+        face,
+        shelves,
+        query,
+        search: `${query.trim()}|${filtersKey(filters)}`,
+        dialIds: stationDialIds(groups?.stations ?? []),
+      };
     }, [groups, query, filters, chip, active, isLoading, isError]),
   );
   const hasResults = view.face === 'rails' || view.face === 'grid';
@@ -110,7 +116,16 @@ export default function FindLoungePage({ call, backGuard, onNested, onOpen }: Fi
   const settled = useFocusSettled(!entered);
   const claim = useLoungeEntry();
   const spots = useContext(LoungeSpotContext);
-  const onTopRow = useCallback((focused: boolean) => spots?.spot(focused ? 'tabs' : 'content'), [spots]);
+  const onTopRow = useCallback(
+    (focused: boolean) => {
+      spots?.spot(focused ? 'tabs' : 'content');
+      if (focused) return;
+      // The viewer has gone on: nothing may call the remote back.
+      disarm();
+      clearTimeout(back.current);
+    },
+    [spots, disarm],
+  );
 
   const top = spacing(6);
   return (
@@ -125,7 +140,6 @@ export default function FindLoungePage({ call, backGuard, onNested, onOpen }: Fi
             isShowingMore={isShowingMore}
             showMore={showMore}
             topInset={top + CONTROL_HEIGHT + spacing(1)}
-            epoch={epoch}
             armFirst={armFirst}
             entry={entry}
             onHold={onHold}
