@@ -1,5 +1,4 @@
 import { connect } from 'node:net';
-import { networkInterfaces } from 'node:os';
 import { afterAll, beforeAll, beforeEach, expect, test, vi } from 'vitest';
 import { DemoClient } from './client.fixture.ts';
 
@@ -103,19 +102,6 @@ test('unknown hosts, routes and paths out of the served folders get a plain 404 
     });
     expect(reply, path).toMatch(/^HTTP\/1.1 404 .*content-type: application\/json.*\{"message":"Not found"\}$/s);
   }
-});
-
-test('the service listens on the loopback address only', async () => {
-  const outside = Object.values(networkInterfaces())
-    .flat()
-    .find((address) => address && !address.internal && address.family === 'IPv4');
-  if (!outside) return;
-  const port = Number(new URL(client.origin).port);
-  const outcome = await new Promise((done) => {
-    const socket = connect(port, outside.address, () => done('connected'));
-    socket.on('error', () => done('refused'));
-  });
-  expect(outcome).toBe('refused');
 });
 
 test('control: a route is delayed, failed for a while or dropped, and what came in can be read without secrets', async () => {

@@ -42,12 +42,6 @@ test.each([false, true])('every report reaches a reporter that fails: %s', async
   ]);
 });
 
-test('without a reporter nothing happens', async () => {
-  installDevice(fakeDevice());
-  new CrashFaultNotifier().recordError(new Error('x'), { attributes: { a: 'b' } });
-  await initFaultReporting(false);
-});
-
 test('a fixed setup gives its values in their own type only', () => {
   const setup = new FixedRemoteSetup({ limit: '7', mandatoryUpdate: true });
   expect([setup.getNumber('limit', 5), setup.getString('limit'), setup.getBool(FeatureFlag.MandatoryUpdate)]).toEqual([

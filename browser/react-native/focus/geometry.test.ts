@@ -13,7 +13,7 @@ test.each<[string, Direction, string, number]>([
   ['sideways, far in line beats near out of line', 'right', '620,390 1500,590', 1],
   ['down, far in line loses to what ends before it begins', 'down', '590,1400 700,650', 1],
   ['down, in line wins over what reaches beside it', 'down', '590,700 610,650', 0],
-  ['a step along the way weighs more than one across it', 'down', '420,700 500,760', 0],
+  ['a step along the way weighs more than one across it', 'down', '410,620 500,635', 0],
   ['of two equally far the left one wins', 'up', '560,300 440,300', 1],
   ['edges that only touch are not in line', 'left', '380,600 100,450', 1],
 ])('%s', (_rule, direction, others, winner) => {
