@@ -1,6 +1,7 @@
 import { useCallback, useEffect, useMemo, useSyncExternalStore } from 'react';
 import { useLatest, type WireAgent } from '@/foundation';
 import { useActiveViewer, useDeps, useQuery, useQueryClient } from '@/state';
+import { settleCachedPin } from './cached-pins';
 import type { CardKind } from './list-records';
 import { type PinTarget, pinBoard, pinSlot } from './pin-board';
 import { setPinned } from './pin-requests';
@@ -64,6 +65,7 @@ export function usePinToggle(onFail?: (previous: boolean, target: PinTarget) => 
         try {
           await setPinned(agent.asViewer(viewer), target.kind, target.id, next);
           if (!next) dropShelfRow(client, viewer, target.kind, target.id);
+          settleCachedPin(client, viewer, { ...target, pinned: next });
         } finally {
           refreshAfterPin(client);
         }

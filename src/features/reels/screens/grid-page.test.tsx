@@ -1,13 +1,15 @@
-import { focused, mount, press } from '@browser/react-native/testing';
+import { focused, hold, mount, press } from '@browser/react-native/testing';
 import { expect, test, vi } from 'vitest';
 import { adoptTranslations, bootI18n } from '@/foundation';
+import lounge from '../../../../demo/texts/lounge.json';
 import player from '../../../../demo/texts/player.json';
 import reels from '../../../../demo/texts/reels.json';
 import { filmsBench, later } from './bench.fixture';
 import ReelsGridPage from './grid-page';
+import ReelDetailPage from './reel-detail-page';
 
 bootI18n('en');
-adoptTranslations({ en: { ...player, ...reels } });
+adoptTranslations({ en: { ...lounge, ...player, ...reels } });
 
 const lands = (name: string) => vi.waitFor(() => expect(focused()).toBe(name), 3000);
 const films = (from: number, count: number) => ({
@@ -62,4 +64,25 @@ test('a page that failed is asked for again by a press at the end of the grid', 
     expect(focused()).toBe('Film 16');
   }, 3000);
   expect(calls()).toHaveLength(3);
+});
+
+test('a film pinned on its page is a pinned one in the lists that were loaded before', async () => {
+  const film = { imdbId: 'r1', title: 'Film 1' };
+  const { around, calls } = filmsBench({
+    'GET reelsInCategory/5/0/15': { items: [film] },
+    'GET reelsByIds/r1': [film],
+    'POST pinReel/r1': 200,
+  });
+  const grid = <ReelsGridPage key="grid" kind="reel" categoryId={5} onOpen={vi.fn()} />;
+  await mount(around(grid));
+  await lands('Film 1');
+  await mount(around(<ReelDetailPage id="r1" onPlay={vi.fn()} onBack={vi.fn()} />));
+  await lands('Play');
+  await press('ArrowDown', 'Enter');
+  await lands('Remove from my list');
+  await vi.waitFor(() => expect(calls()).toContain('POST pinReel/r1'));
+  await mount(around(grid));
+  await lands('Film 1');
+  await hold('Enter');
+  expect(document.body.textContent).toContain('Remove from my list?');
 });
