@@ -3,8 +3,6 @@ import type { StationDoor } from '@/features/hub/station-door';
 import type { MultiviewEntry } from '@/features/multiview/entry.types';
 import type { RailKey } from '@/features/routes.types';
 import type { FoldHeaderArgs } from '@/lounge';
-import type { Showing } from '@/player/engine/showing.types';
-import type { ProjectorPageProps } from '@/player/screens/projector-page';
 
 // What the host already asks for, while its feature is still to come. When it comes, the name leaves this file and is
 // imported from where it stands; nothing else changes in the host.
@@ -24,7 +22,6 @@ export const useChooseViewer = (): ((viewer: { number: number }) => void) => idl
 
 /** Settings and the account */
 export const RefitGate = ({ children }: { children: ReactNode }) => children;
-export const PassLocaleSync = blank;
 export const PrefsClashLayer = blank;
 
 /** Bulletins */
@@ -57,12 +54,8 @@ export const GlimpseIntroPanel: (props: { visible: boolean; onTry: () => void; o
   blank;
 
 /** Diagnostics */
-export const useSoundings = idle;
 export const useDevLogLoungeOpen = () => false;
 export const DevLogLoungeLayer = blank;
 
 /** Multiview */
 export const useMultiviewDoor = (_open: (entry: MultiviewEntry) => void): StationDoor | null => null;
-
-/** Sport */
-export const useFixtureReport = (_showing: Showing): ProjectorPageProps['report'] => null;
