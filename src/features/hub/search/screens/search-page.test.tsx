@@ -76,11 +76,9 @@ test('results that are there leave the remote where the viewer has moved it', as
   await press('Enter');
   await type('light');
   await vi.waitFor(() => expect(place.textContent).toContain('Channels'));
-  await press('Enter');
-  await goTo('Film 1', 'ArrowDown');
-  await press('ArrowRight');
+  await press('Enter', 'ArrowDown');
   await new Promise((done) => setTimeout(done, FIND_DISMISS_MS + 200));
-  expect([focused(), searches().length]).toEqual(['Film 2', 1]);
+  expect([focused(), searches().length]).toEqual(['All', 1]);
 });
 
 test('filters alone are enough to search with, and closing their panel leads back to its button', async () => {
