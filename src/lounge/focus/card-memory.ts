@@ -1,4 +1,4 @@
-import { createContext, useCallback, useContext, useEffect, useRef, useState } from 'react';
+import { createContext, useCallback, useContext, useEffect, useLayoutEffect, useRef, useState } from 'react';
 import { cardHoldsFocus } from '@/kit/cards/tile-focus';
 import { FocusPrimingContext, FocusSettledContext } from '@/kit/controls/focus-settled';
 import { CardMemoryState, type CardRails } from './card-memory-state';
@@ -40,12 +40,13 @@ export function useCardMemory(settled: boolean, rails: CardRails, fallback: stri
   wasAway.current = away;
 
   // Order matters: a card that vanished while the page was covered is replaced by its heir, not by the fallback.
-  useEffect(() => {
+  // And the heir claims focus before the next frame, when focus would go to any card.
+  useLayoutEffect(() => {
     const returns = left.current || memory.focused === null;
     memory.settle(settled && returns, latest.current.rails, latest.current.fallback);
     setArmed(memory.armed);
   }, [memory, settled]);
-  useEffect(() => {
+  useLayoutEffect(() => {
     const wanted = left.current || memory.armed !== null || cardHoldsFocus();
     memory.reshape(rails, settled, latest.current.fallback, wanted);
     if (settled) left.current = false;

@@ -19,7 +19,8 @@ export function askRemoval(titleKey: string, name: string, remove: () => void, o
     approveLabel: i18n.t(PINS_COPY.remove),
     onApprove: () => {
       onDialog?.(false);
-      remove();
+      // Only when focus is back on the card does its neighbour inherit it.
+      setTimeout(remove);
     },
     onCancel: () => onDialog?.(false),
   });

@@ -1,0 +1,130 @@
+import { focused, hold, mount, press } from '@browser/react-native/testing';
+import { beforeEach, expect, test, vi } from 'vitest';
+import { filmsBench, later } from '@/features/reels/screens/bench.fixture';
+import { adoptTranslations, bootI18n } from '@/foundation';
+import type { BackGuard } from '@/lounge';
+import { roamPrefs } from '@/state';
+import hub from '../../../../demo/texts/hub.json';
+import player from '../../../../demo/texts/player.json';
+import reels from '../../../../demo/texts/reels.json';
+import shell from '../../../../demo/texts/shell.json';
+import HubPage from './hub-page';
+
+bootI18n('en');
+adoptTranslations({ en: { ...hub, ...player, ...reels, ...shell } });
+beforeEach(() => roamPrefs.open('ann'));
+
+const stations = (...ids: number[]) => ids.map((id) => ({ id, name: `Channel ${id}` }));
+const titles = (kind: string, ...ids: string[]) => ids.map((id) => ({ imdbId: id, title: `${kind} ${id}` }));
+const NOTHING = {
+  'GET recent': [],
+  'GET pinned': [],
+  'GET sagasByIds': [],
+  'GET reelCategories': [],
+  'GET sagaCategories': [],
+};
+
+function home(answers: Record<string, unknown>) {
+  const script: Record<string, unknown> = { ...answers, ...NOTHING, ...answers };
+  const bench = filmsBench(script);
+  const backGuard: BackGuard = { current: null };
+  const page = { onOpen: vi.fn(), onNested: vi.fn(), backGuard };
+  return { ...bench, ...page, script, show: () => mount(bench.around(<HubPage {...page} />)) };
+}
+
+const lands = (name: string) => vi.waitFor(() => expect(focused()).toBe(name), 3000);
+/** Presses a key until the remote is there. */
+const seeks = async (key: string, name: string) => {
+  for (let presses = 0; presses < 9 && focused() !== name; presses++) await press(key);
+  expect(focused()).toBe(name);
+};
+const reads = (place: HTMLElement, text: string) => vi.waitFor(() => expect(place.textContent).toContain(text), 3000);
+
+test('channels come three at a time, and a pressed one brings its row along', async () => {
+  const { show, onOpen } = home({ 'GET recentStations': stations(1, 2, 3, 4, 5) });
+  const place = await show();
+  await reads(place, 'Recent channels');
+  await seeks('ArrowRight', 'Show more of Recent channels');
+  await press('Enter');
+  await lands('Channel 3');
+  await press('ArrowRight', 'Enter');
+  expect(onOpen).toHaveBeenCalledWith(expect.objectContaining({ id: '4', dialIds: ['1', '2', '3', '4', '5'] }));
+  expect(place.textContent).toContain('What you begin to watch appears here');
+});
+
+test('a held channel can leave the recent ones, and comes back when the service refuses', async () => {
+  const refusal = later();
+  const { show, backGuard, onNested, calls } = home({
+    'GET recentStations': stations(1, 2),
+    'DELETE recentStation/2': refusal.answer,
+  });
+  const place = await show();
+  await reads(place, 'Recent channels');
+  await seeks('ArrowRight', 'Channel 2');
+  await hold('Enter');
+  await reads(document.body, 'Remove from recently watched');
+  expect([backGuard.current?.(), onNested.mock.lastCall]).toEqual([true, [true]]);
+  await vi.waitFor(() => expect(document.body.textContent).not.toContain('Remove from recently watched'));
+  expect([backGuard.current?.(), onNested.mock.lastCall]).toEqual([false, [false]]);
+
+  await hold('Enter');
+  await press('ArrowDown', 'Enter');
+  await lands('Cancel');
+  await press('ArrowRight', 'Enter');
+  await vi.waitFor(() => expect(place.textContent).not.toContain('Channel 2'));
+  expect(calls()).toContain('DELETE recentStation/2');
+  refusal.give(500);
+  await reads(place, 'Channel 2');
+});
+
+test('a row that failed says so beside the others, and tries again by itself', async () => {
+  const { show, script } = home({ 'GET recentStations': 402, 'GET pinnedSagas': titles('Series', 's1') });
+  const place = await show();
+  await reads(place, 'This row could not be loaded');
+  expect(place.textContent).toContain('Series s1');
+  script['GET recentStations'] = stations(1);
+  await seeks('ArrowDown', 'Series s1');
+  await seeks('ArrowUp', 'Retry');
+  await press('Enter');
+  await reads(place, 'Channel 1');
+});
+
+test('with nothing left to watch all pins are shown, under their own name', async () => {
+  const { show, calls } = home({
+    'GET pinnedSagas/0/10/lastWatchedAt?watched_status': [],
+    'GET pinnedSagas': titles('Series', 's1'),
+  });
+  const place = await show();
+  await reads(place, 'Series s1');
+  expect([place.textContent?.includes('My list'), place.textContent?.includes('My series to watch')]).toEqual([
+    true,
+    false,
+  ]);
+  expect(calls().filter((call) => call.includes('Categories'))).toEqual([]);
+});
+
+test('who has watched nothing finds something to begin with, and else a plain word', async () => {
+  const { show, script, cache } = home({
+    'GET reelCategories': [{ id: 3, name: 'In theaters' }],
+    'GET reelsInCategory/3/0/6': { items: titles('Film', 'r1') },
+  });
+  const place = await show();
+  await reads(place, 'Here is something to begin with');
+  await seeks('ArrowDown', 'Film r1');
+  script['GET reelsInCategory/3/0/6'] = { items: [] };
+  await cache.invalidateQueries();
+  await reads(place, 'Nothing here yet');
+});
+
+test('when nothing could be loaded the notice stays while it is tried again', async () => {
+  const again = later();
+  const { show, script } = home({ 'GET recent': 402, 'GET pinned': 402 });
+  const place = await show();
+  await reads(place, 'The home page could not be loaded');
+  await seeks('ArrowDown', 'Retry');
+  Object.assign(script, { 'GET recent': again.answer, 'GET pinned': [] });
+  await press('Enter');
+  expect(place.textContent).toContain('could not be loaded');
+  again.give([]);
+  await reads(place, 'Nothing here yet');
+});
