@@ -2,7 +2,7 @@ import { type RefObject, useEffect, useMemo, useRef, useState, useSyncExternalSt
 import { AppState } from 'react-native';
 import { isTelevision } from '@/device';
 import { useScreening } from '@/features/diagnostics/screening';
-import { deviceClass, heapLimit, isUnplugged } from '@/foundation';
+import { deviceClass, heapLimit, isUnplugged, useLatest } from '@/foundation';
 import { useActiveViewer, useDeps, usePlayerPrefs, useQueryClient } from '@/state';
 import { CLOCK } from './clock';
 import { faultWord, phaseOf } from './phase';
@@ -353,11 +353,9 @@ function useLoadTimers(playback: Playback, { started, waiting, casting }: Loadin
 function useCast(playback: Playback, casting: boolean, fling: FlingState | undefined): void {
   const resumeSec = fling?.resumeSec ?? null;
   const cursor = fling?.cursor ?? null;
-  const resume = useRef(resumeSec);
-  resume.current = resumeSec;
-  const latest = useRef(cursor);
-  latest.current = cursor;
-  useEffect(() => setCasting(playback, casting, resume.current), [playback, casting]);
+  const resume = useLatest(resumeSec);
+  const latest = useLatest(cursor);
+  useEffect(() => setCasting(playback, casting, resume.current), [playback, casting, resume]);
   // biome-ignore lint/correctness/useExhaustiveDependencies: reported when it moves, whichever record carries it
   useEffect(() => {
     if (casting) takeCastCursor(playback, latest.current);

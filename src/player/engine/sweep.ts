@@ -1,4 +1,5 @@
 import { useEffect, useRef, useState } from 'react';
+import { useLatest } from '@/foundation';
 import { type HoldDirection, useHoldJump } from '@/kit/controls/hold-to-jump';
 import type { PlayMoment } from './playback.types';
 import type { ProjectorState } from './projector.types';
@@ -124,8 +125,7 @@ const canGlance = ({ sweepMode, engine, live }: SweepPlayer): boolean =>
 
 /** While a direction is held a target runs ahead in growing steps; the playback lands there at the end. */
 export function useSweep(player: SweepPlayer, hooks: SweepHooks): Sweep {
-  const latest = useRef({ player, hooks });
-  latest.current = { player, hooks };
+  const latest = useLatest({ player, hooks });
   const target = useRef<number | null>(null);
   const glancing = useRef(false);
   const [glance] = useState(

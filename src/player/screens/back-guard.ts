@@ -1,13 +1,13 @@
-import { useContext, useEffect, useRef } from 'react';
+import { useContext, useEffect } from 'react';
 import { BackGuardContext } from '@/cameras/back-guard';
+import { useLatest } from '@/foundation';
 import type { BackGuard } from '@/lounge';
 
 /** The back key comes here while the player stands, and never passes it. */
 export function useBackGuard(given: BackGuard | undefined, back: () => void): void {
   const around = useContext(BackGuardContext);
   const guard = given ?? around;
-  const latest = useRef(back);
-  latest.current = back;
+  const latest = useLatest(back);
   useEffect(() => {
     if (!guard) return;
     const before = guard.current;
@@ -19,5 +19,5 @@ export function useBackGuard(given: BackGuard | undefined, back: () => void): vo
     return () => {
       if (guard.current === own) guard.current = before;
     };
-  }, [guard]);
+  }, [guard, latest]);
 }

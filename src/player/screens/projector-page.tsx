@@ -2,7 +2,7 @@ import { type ComponentRef, type ComponentType, useCallback, useEffect, useMemo,
 import { StyleSheet, TVFocusGuideView, View } from 'react-native';
 import type { SnagPanelProps } from '@/features/diagnostics/snag.types';
 import { reportIdText, stallNote } from '@/features/diagnostics/snags';
-import { useTexts } from '@/foundation';
+import { useLatest, useTexts } from '@/foundation';
 import { Focusable, type Palette, useApproveOpen, usePaletteStyles } from '@/kit';
 import type { BackGuard } from '@/lounge';
 import { useCell } from '../engine/cell';
@@ -137,14 +137,13 @@ export default function ProjectorPage({
   useBackGuard(backGuard, keys.back);
   useWarmPeek(player.peek, framed);
 
-  const playingNow = useRef(playing);
-  playingNow.current = playing;
+  const playingNow = useLatest(playing);
   useEffect(() => {
     if (shown) return;
     focus.leave();
     if (playingNow.current) seek.land();
     else seek.drop();
-  }, [shown, focus, seek]);
+  }, [shown, focus, seek, playingNow]);
 
   // A replay that leads back to live stays on its last picture, with the way back in sight.
   const rests = ready && player.ended && leadsToLive(showing);

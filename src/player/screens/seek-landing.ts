@@ -1,4 +1,5 @@
-import { useEffect, useMemo, useRef, useState } from 'react';
+import { useEffect, useMemo, useState } from 'react';
+import { useLatest } from '@/foundation';
 import { makeCell } from '../engine/cell';
 import { CLOCK, type Clock } from '../engine/clock';
 import type { ProjectorState } from '../engine/projector.types';
@@ -112,8 +113,7 @@ export function useSeekLanding<Player extends LandingPlayer>(
   cancelBurst: () => void;
   onProgress: ProjectorState['onProgress'];
 } {
-  const latest = useRef(player);
-  latest.current = player;
+  const latest = useLatest(player);
   const [shown] = useState(() => makeCell<number | null>(null));
   const [landing] = useState(
     () => new SeekLanding({ clock: CLOCK, jump: (sec) => latest.current.jumpTo(sec), show: shown.set }),
@@ -136,7 +136,7 @@ export function useSeekLanding<Player extends LandingPlayer>(
         latest.current.onProgress(position, duration, playable);
       },
     };
-  }, [landing]);
+  }, [landing, latest]);
   const time = useMemo(() => overlayTime(player.time, shown), [player.time, shown]);
   return { ...acts, projection: { ...player, time, jumpTo: acts.jumpTo } };
 }

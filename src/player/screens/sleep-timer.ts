@@ -1,5 +1,5 @@
-import { useCallback, useEffect, useReducer, useRef } from 'react';
-import { useTexts } from '@/foundation';
+import { useCallback, useEffect, useReducer } from 'react';
+import { useLatest, useTexts } from '@/foundation';
 import { formatTime } from '@/kit';
 import type { ProjectorState } from '../engine/projector.types';
 import type { PickAction } from '../engine/tracks/pick-rows';
@@ -73,8 +73,7 @@ export function useDoze(
   onDue: () => void,
 ): { pick: (key: string) => void } {
   const { doze, setDoze } = session;
-  const due = useRef(onDue);
-  due.current = onDue;
+  const due = useLatest(onDue);
   useEffect(() => {
     if (doze.kind !== 'timer') return;
     return lookAtClock(time, DOZE_TICK_MS, (now) => {
@@ -84,7 +83,7 @@ export function useDoze(
       due.current();
       return true;
     });
-  }, [doze, setDoze, setPlaying, time]);
+  }, [doze, setDoze, setPlaying, time, due]);
   const pick = useCallback((key: string) => setDoze(dozeFromKey(key, Date.now())), [setDoze]);
   return { pick };
 }

@@ -1,4 +1,5 @@
 import { useEffect, useMemo, useRef, useState } from 'react';
+import { useLatest } from '@/foundation';
 import { hasOpenModal } from '@/kit/dialogs/modal-queue';
 import { type Cell, makeCell } from '../engine/cell';
 import { CLOCK, type Clock } from '../engine/clock';
@@ -121,8 +122,7 @@ export interface StepSeekHooks {
 
 /** The player's seeking, and the time that its bar shows. */
 export function useStepSeek(player: SweepPlayer, hooks: StepSeekHooks): { seek: StepSeek; shown: PlayTime } {
-  const latest = useRef({ player, hooks });
-  latest.current = { player, hooks };
+  const latest = useLatest({ player, hooks });
   const sweep = useRef<Sweep>(null);
   const [seek] = useState(
     () =>

@@ -1,5 +1,5 @@
 import { useCallback, useEffect, useRef, useState } from 'react';
-import { i18n } from '@/foundation';
+import { i18n, useLatest } from '@/foundation';
 import { requestApprove } from '@/kit';
 import { usePlayerPrefs } from '@/state';
 import type { ProjectorState } from '../engine/projector.types';
@@ -34,8 +34,7 @@ export function useNodCheck(
   const { nod } = session;
   const { prefs } = usePlayerPrefs();
   const [asking, setAsking] = useState(false);
-  const newest = useRef({ ...handlers, setPlaying });
-  newest.current = { ...handlers, setPlaying };
+  const newest = useLatest({ ...handlers, setPlaying });
   const takeBack = useRef(() => {});
 
   const watching = prefs.nodCheck && playing && phase.kind === 'ready' && !asking;
@@ -64,7 +63,7 @@ export function useNodCheck(
       });
       return true;
     });
-  }, [watching, time, nod]);
+  }, [watching, time, nod, newest]);
   // A player that closes takes its question along.
   useEffect(() => () => takeBack.current(), []);
 

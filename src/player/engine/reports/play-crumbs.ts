@@ -1,5 +1,5 @@
 import { useCallback, useEffect, useRef, useState } from 'react';
-import { crumbs, msSinceLaunch, PLAY_CRUMB } from '@/foundation';
+import { crumbs, msSinceLaunch, PLAY_CRUMB, useLatest } from '@/foundation';
 import type { PlayEngine } from '../playback.types';
 import type { ShowingKind } from '../showing.types';
 import { crumbFetchLog, FETCH_LOG_SETTLE_MS } from './fetch-log';
@@ -68,8 +68,7 @@ export function waitTicker(what: () => WaitFor, cap: number = WAIT_CRUMB_CAP): (
 
 export function useWaitCrumbs(key: string, waiting: boolean, what: WaitFor): void {
   const [latch] = useState(waitLatch);
-  const newest = useRef(what);
-  newest.current = what;
+  const newest = useLatest(what);
   const armed = latch.armed(key, waiting);
   // biome-ignore lint/correctness/useExhaustiveDependencies: another showing counts afresh
   useEffect(() => (armed ? waitTicker(() => newest.current) : undefined), [armed, key]);
@@ -90,8 +89,7 @@ export interface StartFacts {
 /** The way to the first picture. Answers what the surface tells its load starts. */
 export function useStartCrumbs(facts: StartFacts): (tag?: number | null) => void {
   const { key, mount, engine, slow, framed, fault } = facts;
-  const newest = useRef(facts);
-  newest.current = facts;
+  const newest = useLatest(facts);
   const load = useRef<{ tag: number | null; at: number } | null>(null);
 
   useEffect(() => {
@@ -104,7 +102,7 @@ export function useStartCrumbs(facts: StartFacts): (tag?: number | null) => void
 
   useEffect(() => {
     if (mount) crumbStart('player mount', { attempt: newest.current.attempt, tail: linkTail(newest.current.url) });
-  }, [mount]);
+  }, [mount, newest]);
 
   useEffect(() => {
     if (mount && engine) crumbStart('engine', { engine });
@@ -124,18 +122,21 @@ export function useStartCrumbs(facts: StartFacts): (tag?: number | null) => void
       void crumbFetchLog(tag, { why: 'first picture', pictureAt, closeAt: pictureAt, sourceUri });
     }, FETCH_LOG_SETTLE_MS);
     return () => clearTimeout(timer);
-  }, [framed]);
+  }, [framed, newest]);
 
   useEffect(() => {
     if (!fault) return;
     crumbStart('fault shown', { why: fault });
     void crumbFetchLog(load.current?.tag ?? null, { why: 'fault', sourceUri: newest.current.url });
-  }, [fault]);
+  }, [fault, newest]);
 
-  return useCallback((tag) => {
-    load.current = { tag: tag ?? null, at: Date.now() };
-    crumbStart('load start', { tail: linkTail(newest.current.url) });
-  }, []);
+  return useCallback(
+    (tag) => {
+      load.current = { tag: tag ?? null, at: Date.now() };
+      crumbStart('load start', { tail: linkTail(newest.current.url) });
+    },
+    [newest],
+  );
 }
 
 function sinceLoad(load: { at: number } | null): number | undefined {

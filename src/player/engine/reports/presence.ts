@@ -1,5 +1,5 @@
-import { useEffect, useRef } from 'react';
-import { endpointFor, type WireAgent } from '@/foundation';
+import { useEffect } from 'react';
+import { endpointFor, useLatest, type WireAgent } from '@/foundation';
 import { useDeps } from '@/state';
 
 export const PRESENCE_EVERY_MS = 900_000;
@@ -28,8 +28,7 @@ export function presenceDue(inFront: boolean, offScreen: boolean): boolean {
 
 export function usePresencePing(enabled: boolean, due: () => boolean): void {
   const { client } = useDeps();
-  const newest = useRef(due);
-  newest.current = due;
+  const newest = useLatest(due);
   useEffect(() => {
     if (enabled)
       return presenceTimer(
@@ -37,5 +36,5 @@ export function usePresencePing(enabled: boolean, due: () => boolean): void {
         PRESENCE_EVERY_MS,
         () => newest.current(),
       );
-  }, [enabled, client]);
+  }, [enabled, client, newest]);
 }

@@ -1,6 +1,7 @@
 import { useEffect, useImperativeHandle, useLayoutEffect, useMemo, useRef, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { device, isTelevision, type NativeSource, type VlcVideoHandle } from '@/device';
+import { useLatest } from '@/foundation';
 import { type Palette, Spinner, StyledText, usePaletteStyles } from '@/kit';
 import { SURFACE_COPY } from '../copy';
 import type { PlayEngine } from '../playback.types';
@@ -57,8 +58,7 @@ export function SightSignal(props: SightSignalProps) {
   const { face } = shown;
   const [sidePath, setSidePath] = useState<string | null>(null);
 
-  const latest = useRef({ props, face });
-  latest.current = { props, face };
+  const latest = useLatest({ props, face });
   const [run] = useState(() => {
     const show = (change: Partial<SignalFace>) => setShown(({ key, face }) => ({ key, face: { ...face, ...change } }));
     return new SignalRun(
@@ -96,7 +96,7 @@ export function SightSignal(props: SightSignalProps) {
       desk.close();
       run.echo.hold();
     },
-    [desk, run],
+    [desk, run, latest],
   );
 
   useImperativeHandle(
@@ -118,7 +118,7 @@ export function SightSignal(props: SightSignalProps) {
         return desk.take({ directory, sightId: props.sightId, playing, side: setSidePath });
       },
     }),
-    [run, desk],
+    [run, desk, latest],
   );
 
   return (

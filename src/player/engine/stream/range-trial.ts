@@ -1,4 +1,5 @@
 import { useEffect, useRef, useState } from 'react';
+import { useLatest } from '@/foundation';
 import type { SignalFault } from '../signal/engine-events';
 import { signalHeaders } from '../signal/signal-headers';
 import { linkFailure } from '../watch/signal-verdict';
@@ -26,8 +27,7 @@ export function useRangeTrial({ mount, armed, shown, running, url, onReject }: R
   const [cleared, setCleared] = useState<string | null>(null);
   const rejected = useRef<string | null>(null);
   const waiting = armed && mount !== null && !shown && cleared !== mount;
-  const latest = useRef({ mount, waiting, onReject });
-  latest.current = { mount, waiting, onReject };
+  const latest = useLatest({ mount, waiting, onReject });
 
   const [acts] = useState(() => {
     const reject = (which: string) => {

@@ -1,7 +1,7 @@
 import { useMemo, useRef, useState } from 'react';
 import { PixelRatio, useWindowDimensions } from 'react-native';
 import { isTelevision } from '@/device';
-import { debugInsightsOn, langCode } from '@/foundation';
+import { debugInsightsOn, langCode, useLatest } from '@/foundation';
 import { usePlayerPrefs } from '@/state';
 import type { PlayEngine } from '../playback.types';
 import type { ShowingKind } from '../showing.types';
@@ -209,8 +209,7 @@ function sameMembers(one: unknown, other: unknown): boolean {
 
 /** Functions that keep their identity and always do what the latest drawing gave them to do. */
 function useActs<Acts extends Record<string, (...values: never[]) => void>>(acts: Acts): Acts {
-  const latest = useRef(acts);
-  latest.current = acts;
+  const latest = useLatest(acts);
   const [steady] = useState(
     () =>
       Object.fromEntries(

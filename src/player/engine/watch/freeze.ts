@@ -1,6 +1,6 @@
 import { useEffect, useMemo, useRef, useState } from 'react';
 import { AppState } from 'react-native';
-import { isUnplugged, probeReach } from '@/foundation';
+import { isUnplugged, probeReach, useLatest } from '@/foundation';
 import { CLOCK } from '../clock';
 import type { PlayEngine } from '../playback.types';
 import { VLC_READY } from '../signal/sight-signal';
@@ -28,8 +28,7 @@ export interface FreezeWatchState {
 /** After the first frame: notices a picture that no longer moves. */
 export function useFreezeWatch(input: FreezeWatchInput): FreezeWatchState {
   const { mount, engine } = input;
-  const newest = useRef(input);
-  newest.current = input;
+  const newest = useLatest(input);
   const keeper = useRef<ReturnType<typeof keepFromFreezing> | null>(null);
   const [stalled, setStalled] = useState(false);
 
@@ -43,7 +42,7 @@ export function useFreezeWatch(input: FreezeWatchInput): FreezeWatchState {
       keeper.current = null;
       setStalled(false);
     };
-  }, [mount, engine]);
+  }, [mount, engine, newest]);
 
   const acts = useMemo(
     () => ({

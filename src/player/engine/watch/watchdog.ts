@@ -1,5 +1,6 @@
 import { useEffect, useMemo, useRef } from 'react';
 import { AppState } from 'react-native';
+import { useLatest } from '@/foundation';
 import type { PlayEngine } from '../playback.types';
 import { crumbStart } from '../reports/play-crumbs';
 import type { WatchEvent } from '../signal/sight-signal.types';
@@ -88,8 +89,7 @@ export function watchMount(url: string, engine: PlayEngine, owner: () => WatchOw
 /** Tells when a mount shows no picture in time, and when the second engine has gone silent. */
 export function useWatchdog(input: WatchdogInput): Watchdog {
   const { mount, url, engine, running } = input;
-  const owner = useRef<WatchOwner>(input);
-  owner.current = input;
+  const owner = useLatest(input);
   const watch = useRef<MountWatch | null>(null);
 
   useEffect(() => {
@@ -102,7 +102,7 @@ export function useWatchdog(input: WatchdogInput): Watchdog {
       mine.stop();
       watch.current = null;
     };
-  }, [mount, url, engine]);
+  }, [mount, url, engine, owner]);
   // biome-ignore lint/correctness/useExhaustiveDependencies: a pause must not wait for the next second
   useEffect(() => watch.current?.tick(), [running]);
 
