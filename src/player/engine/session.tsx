@@ -1,5 +1,6 @@
 import { createContext, type ReactNode, type RefObject, useContext, useMemo, useRef, useState } from 'react';
-import { DOZE_OFF, type Doze, type NodClock, startNod } from './visit';
+import { type NodClock, startNod } from './nod';
+import { DOZE_OFF, type Doze } from './visit';
 
 /** What belongs to a visit to the player and not to one of its showings. */
 export interface ProjectorSessionValue {

@@ -5,15 +5,6 @@ export type Doze = { kind: 'off' } | { kind: 'timer'; minutes: number; deadline:
 
 export const DOZE_OFF: Doze = { kind: 'off' };
 
-/** When the viewer last touched the remote; one record for the whole visit. */
-export interface NodClock {
-  lastInput: number;
-}
-
-export function startNod(lastInput: number): NodClock {
-  return { lastInput };
-}
-
 /** At the end of a showing the sleep timer stops the roll to the next one. */
 export function dozeEndStep(step: EndStep, doze: Doze): EndStep {
   return step === 'next' && doze.kind === 'end' ? 'close' : step;

@@ -73,10 +73,10 @@ function makeStyles({ colors }: Palette) {
 export function DialLayer({ children }: { children: ReactNode }) {
   return (
     <View style={usePaletteStyles(makeStyles).layer}>
-      {/* Until the dial takes focus, a press must not reach the page beneath the player. */}
-      <Focusable hasTVPreferredFocus ring={false} style={StyleSheet.absoluteFill} />
-      {/* A dial that loads late must not take the picture away meanwhile. */}
-      <Suspense>{children}</Suspense>
+      {/* While the dial loads the picture stays, and no press reaches the page beneath the player. */}
+      <Suspense fallback={<Focusable hasTVPreferredFocus ring={false} style={StyleSheet.absoluteFill} />}>
+        {children}
+      </Suspense>
     </View>
   );
 }

@@ -5,10 +5,10 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { adoptBackendSetup, bootI18n } from '@/foundation';
 import { cancelFrontModal, formatTime, frontRequest } from '@/kit';
 import texts from '../../../demo/texts/player.json';
+import { NOD_POLL_MS } from '../engine/nod';
 import { makePlayTime } from '../engine/play-time';
 import type { ProjectorState } from '../engine/projector.types';
 import { DOZE_OFF, type Doze } from '../engine/visit';
-import { NOD_POLL_MS } from './nod-rules';
 import { dozeAction, dozeFromKey, dozeRows, useDoze, useDozeAction } from './sleep-timer';
 import { type NodCheck, useNodCheck } from './still-watching';
 

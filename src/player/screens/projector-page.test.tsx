@@ -201,10 +201,21 @@ test('loading and faults have a way back, which focus finds', async () => {
 const airing = { title: 'News hour', startMs: Date.now() - 1_800_000, endMs: Date.now() + 1_800_000, rerunId: 7 };
 const STATION: StationShowing = { kind: 'station', stationId: 42, title: 'Channel', airings: [airing] };
 
+const OTHER: StationShowing = { kind: 'station', stationId: 43, title: 'Other' };
+function Dial({ pick }: DialHandover) {
+  return (
+    <Pressable hasTVPreferredFocus={useBlockFocusSettled()} onPress={() => pick(OTHER)}>
+      <Text>the dial</Text>
+    </Pressable>
+  );
+}
+const drawDial = (handover: DialHandover) => <Dial {...handover} />;
+const onDial = () => vi.waitUntil(() => focused() === 'the dial', WAIT);
+
 test('on a station the controls leave downwards, and arrows open the dial', async () => {
   change({ live: true });
   const picked: Showing[] = [];
-  const page = await draw(STATION, { onShowing: (other) => picked.push(other), dial: () => <Text>the dial</Text> });
+  const page = await draw(STATION, { onShowing: (other) => picked.push(other), dial: drawDial });
   // Nothing but its thumb says that focus is on the bar.
   const thumbs = () => [...page.querySelectorAll('div')].filter(({ offsetHeight }) => offsetHeight === 26).length;
   expect([focused(), thumbs()]).toEqual(['Pause', 1]);
@@ -218,7 +229,8 @@ test('on a station the controls leave downwards, and arrows open the dial', asyn
   await press('ArrowDown');
   expect(page.textContent).toBe('');
   await press('ArrowDown', 'ArrowRight');
-  expect([page.textContent, focused()]).toEqual(['the dial', '']);
+  await onDial();
+  expect(page.textContent).toBe('the dial');
   await press('Escape', 'ArrowUp');
   expect(page.textContent).toContain('News hour');
 });
@@ -232,17 +244,6 @@ async function rush(...keys: string[]): Promise<void> {
   }
   await drawn();
 }
-
-const OTHER: StationShowing = { kind: 'station', stationId: 43, title: 'Other' };
-function Dial({ pick }: DialHandover) {
-  return (
-    <Pressable hasTVPreferredFocus={useBlockFocusSettled()} onPress={() => pick(OTHER)}>
-      <Text>the dial</Text>
-    </Pressable>
-  );
-}
-const drawDial = (handover: DialHandover) => <Dial {...handover} />;
-const onDial = () => vi.waitUntil(() => focused() === 'the dial', WAIT);
 
 test.each(['ready', 'loading'] as const)('a select on the heels of the arrow belongs to the dial: %s', async (kind) => {
   change({ live: true, phase: { kind, slow: false } });
@@ -274,10 +275,10 @@ test('an open dial goes when no key has come for a while', async () => {
 
 test('the way back from a loading station leaves an open dial alone, and has focus after it', async () => {
   change({ live: true, phase: { kind: 'loading', slow: false }, url: null, framed: false });
-  const page = await draw(STATION, { onShowing: () => {}, dial: () => <Text>the dial</Text> });
+  await draw(STATION, { onShowing: () => {}, dial: drawDial });
   await press('ArrowRight');
   await new Promise((done) => setTimeout(done, 700));
-  expect([page.textContent?.includes('the dial'), focused()]).toEqual([true, '']);
+  expect(focused()).toBe('the dial');
   await press('Escape');
   await vi.waitUntil(() => focused() === 'Back', WAIT);
   expect(happened()).toBe('');

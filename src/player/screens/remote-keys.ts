@@ -1,4 +1,5 @@
 import { countsAsPress, pressedArrow, swipedArrow } from '@/foundation';
+import { nodKeyCounts } from '../engine/nod';
 
 /** A chrome row that took focus less than this long ago was reached by the very arrow that is being judged. */
 export const ENGINE_MOVE_MS = 450;
@@ -45,8 +46,7 @@ const PLAY_KEYS: Record<string, PlayWish> = { playPause: 'toggle', play: 'play',
 
 const isLongSide = (type: EventType) => type === 'longLeft' || type === 'longRight';
 
-/** Focus may move by itself; every other event comes from the viewer's hand. */
-export const isNotice = (type: EventType) => !type || type === 'focus' || type === 'blur';
+export const isNotice = (type: EventType) => !nodKeyCounts(type);
 export const arrowOf = (type: EventType, action: KeyAction) => pressedArrow(type, action) ?? swipedArrow(type);
 
 export function playKey(type: EventType, action: KeyAction): PlayWish | null {

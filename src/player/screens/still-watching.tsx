@@ -2,10 +2,10 @@ import { useCallback, useEffect, useRef, useState } from 'react';
 import { i18n, useLatest } from '@/foundation';
 import { requestApprove } from '@/kit';
 import { usePlayerPrefs } from '@/state';
+import { NOD_POLL_MS, nodDue, noteNod } from '../engine/nod';
 import type { ProjectorState } from '../engine/projector.types';
 import { lookAtClock } from './clock-looks';
 import { NOD_COPY } from './copy';
-import { NOD_POLL_MS, nodDue, noteNod } from './nod-rules';
 
 interface NodHandlers {
   /** The question comes up. */
