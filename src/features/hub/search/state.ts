@@ -10,9 +10,7 @@ import { type GenreChoice, genreChoices } from './genres';
 import { chipsUnder, type FindChip, mergeFindPages, settleChip } from './groups';
 import { useQuietValue } from './quiet-value';
 
-interface TypedSearch {
-  text: string;
-  setText: (text: string) => void;
+interface Search {
   /** The text once typing has paused. */
   query: string;
   filters: FindFilters;
@@ -21,13 +19,17 @@ interface TypedSearch {
   active: boolean;
 }
 
-export interface HubSearch extends TypedSearch {
+export interface HubSearch extends Search {
+  /** The field keeps its text to itself, so that a letter draws nothing but the field. */
+  setQuery: (query: string) => void;
   chip: FindChip;
   setChip: (chip: FindChip) => void;
   chips: readonly FindChip[];
 }
 
-export interface KindFind extends TypedSearch {
+export interface KindFind extends Search {
+  text: string;
+  setText: (text: string) => void;
   filterable: boolean;
 }
 
@@ -43,29 +45,26 @@ export interface FoundAll {
   retry: () => void;
 }
 
-function useTypedSearch() {
-  const [text, setText] = useState('');
-  const [filters, setFilters] = useState(OPEN_FILTERS);
-  return { text, setText, query: useQuietValue(text), filters, setFilters };
-}
-
 /** What the viewer types and picks to search everything. */
 export function useHubSearch(): HubSearch {
-  const search = useTypedSearch();
-  const { query, filters } = search;
+  const [query, setQuery] = useState('');
+  const [filters, setFilters] = useState(OPEN_FILTERS);
   const [picked, setChip] = useState<FindChip>('all');
   const chips = useMemo(() => chipsUnder(filters), [filters]);
   const active = canFind(query, filters);
   const chip = settleChip(picked, active, filters);
   // A chip that had to go doesn't come back with the next search.
   if (chip !== picked) setChip(chip);
-  return { ...search, chip, setChip, chips, active };
+  return { query, setQuery, filters, setFilters, active, chip, setChip, chips };
 }
 
 /** The same to search one kind. */
 export function useKindFind(kind: CardKind): KindFind {
-  const search = useTypedSearch();
-  return { ...search, filterable: takesFilters(kind), active: canFindKind(kind, search.query, search.filters) };
+  const [text, setText] = useState('');
+  const query = useQuietValue(text);
+  const [filters, setFilters] = useState(OPEN_FILTERS);
+  const active = canFindKind(kind, query, filters);
+  return { text, setText, query, filters, setFilters, active, filterable: takesFilters(kind) };
 }
 
 export function useFindAll(query: string, filters: FindFilters, enabled = true): FoundAll {

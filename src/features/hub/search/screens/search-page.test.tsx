@@ -92,8 +92,9 @@ test('filters alone are enough to search with, and closing their panel leads bac
   await goTo('Reset', 'ArrowDown');
   await goTo('Apply', 'ArrowRight');
   await press('Enter');
-  await lands('Filters');
   await vi.waitFor(() => expect(place.textContent).toContain('Film 1'));
+  await new Promise((done) => setTimeout(done, 500));
+  expect(focused()).toBe('Filters');
   expect(searches()).toEqual([expect.stringMatching(/^GET findAll\?.*categoryIds=3&minScore=7$/)]);
   expect(place.textContent).not.toContain('Sport');
   expect([backGuard.current?.(), onNested.mock.lastCall]).toEqual([false, [false]]);

@@ -10,7 +10,6 @@ import { Page, type Palette, useFocusSettled, usePalette, usePaletteStyles } fro
 import {
   AnchoredLoungePage,
   type FocusNode,
-  LoungeFindField,
   LoungeFindFilterButton,
   LoungeSpotContext,
   nudgeLoungeFocus,
@@ -25,6 +24,7 @@ import type { FindCall } from '../find-call';
 import { findLoungeFace, findShelves } from '../shelves';
 import { useFindAll, useHubSearch } from '../state';
 import { FindFilterPanel } from './filter-panel';
+import { QueryField } from './query-field';
 import { FindResults } from './results';
 
 const CONTROL_HEIGHT = 60;
@@ -44,7 +44,7 @@ export default function FindLoungePage({ call, backGuard, onNested, onOpen }: Fi
   const t = useTexts();
   const { spacing } = usePalette();
   const styles = usePaletteStyles(makeStyles);
-  const { text, setText, query, filters, setFilters, chip, setChip, chips, active } = useHubSearch();
+  const { query, setQuery, filters, setFilters, chip, setChip, chips, active } = useHubSearch();
   const { groups, isLoading, isError, isFetching, retry, canShowMore, isShowingMore, showMore } = useFindAll(
     query,
     filters,
@@ -52,8 +52,10 @@ export default function FindLoungePage({ call, backGuard, onNested, onOpen }: Fi
   const [panelOpen, setPanelOpen] = useState(false);
   const [asking, setAsking] = useState(false);
   const [held, setHeld] = useState<FindHit | null>(null);
-  /** The remote has found its way: the field no longer asks for it. */
+  /** The viewer has been on a result. */
   const [entered, setEntered] = useState(false);
+  /** The remote has found its place: the field no longer asks for it. */
+  const [placed, setPlaced] = useState(false);
   const [openSignal, setOpenSignal] = useState(0);
   const { armFirst, onEditingChange, disarm } = useFindDismissal();
 
@@ -78,7 +80,7 @@ export default function FindLoungePage({ call, backGuard, onNested, onOpen }: Fi
   useEffect(() => () => clearTimeout(back.current), []);
   const openPanel = useCallback(() => {
     setPanelOpen(true);
-    setEntered(true);
+    setPlaced(true);
   }, []);
   const closePanel = useCallback(() => {
     setPanelOpen(false);
@@ -108,12 +110,21 @@ export default function FindLoungePage({ call, backGuard, onNested, onOpen }: Fi
     [flipPin],
   );
 
+  const onEditing = useCallback(
+    (editing: boolean, submitted: boolean) => {
+      // A claim for the field would end the typing in it.
+      setPlaced(true);
+      onEditingChange(editing, submitted);
+    },
+    [onEditingChange],
+  );
   const enter = useCallback(() => {
     setEntered(true);
+    setPlaced(true);
     disarm();
   }, [disarm]);
   const entry = useMemo(() => [entered, enter] as const, [entered, enter]);
-  const settled = useFocusSettled(!entered);
+  const settled = useFocusSettled(!placed);
   const claim = useLoungeEntry();
   const spots = useContext(LoungeSpotContext);
   const onTopRow = useCallback(
@@ -155,16 +166,13 @@ export default function FindLoungePage({ call, backGuard, onNested, onOpen }: Fi
               focusRef={button}
               onFocusChange={onTopRow}
             />
-            <LoungeFindField
-              query={text}
-              onChangeText={setText}
-              placeholder={t(FIND_COPY.placeholder)}
-              clearLabel={t(FIND_COPY.clear)}
+            <QueryField
+              onQuery={setQuery}
               openSignal={openSignal}
               refocusOnClose={!hasResults}
               preferFocus={settled}
               focusRef={claim}
-              onEditingChange={onEditingChange}
+              onEditingChange={onEditing}
               onFocusChange={onTopRow}
             />
           </View>
