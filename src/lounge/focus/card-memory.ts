@@ -42,7 +42,8 @@ export function useCardMemory(settled: boolean, rails: CardRails, fallback: stri
   // Order matters: a card that vanished while the page was covered is replaced by its heir, not by the fallback.
   // And the heir claims focus before the next frame, when focus would go to any card.
   useLayoutEffect(() => {
-    const returns = left.current || memory.focused === null;
+    // Cards that come in place of the one that the remote is on take it over.
+    const returns = left.current || memory.focused === null || cardHoldsFocus();
     memory.settle(settled && returns, latest.current.rails, latest.current.fallback);
     setArmed(memory.armed);
   }, [memory, settled]);
