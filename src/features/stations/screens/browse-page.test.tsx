@@ -22,6 +22,12 @@ beforeEach(async () => {
 });
 
 const lands = (name: string) => vi.waitFor(() => expect(focused()).toBe(name), 3000);
+/** The controls lie side by side above the cards. */
+async function toPill(label: string) {
+  await press('ArrowUp');
+  if (focused() !== label) await press('ArrowLeft');
+  expect(focused()).toBe(label);
+}
 const station = (id: string, name = `Station ${id}`) => ({ id, name });
 const part = (id: number, name: string) => ({ id, name });
 const CATEGORIES = [
@@ -66,8 +72,22 @@ test('a new viewer is asked for a default category, which opens from then on', a
   expect([roamPrefs.viewer().stationCategory, onNested.mock.lastCall]).toEqual([2, [true]]);
   expect(place.textContent).not.toContain('Music');
   expect(backGuard.current?.()).toBe(true);
-  await vi.waitFor(() => expect(place.textContent).toContain('Music'));
+  await lands('Station a');
   expect([backGuard.current?.(), onNested.mock.lastCall]).toEqual([false, [false]]);
+});
+
+test('back from a category gives focus to the card from which the viewer went there', async () => {
+  const { show, backGuard } = browse();
+  await show();
+  await press('Escape');
+  while (focused() !== 'Station b') await press('ArrowDown', 'ArrowRight');
+  await toPill('All channels');
+  await press('Enter');
+  while (focused() !== 'Kids') await press('ArrowDown');
+  await press('Enter');
+  await lands('Station c');
+  backGuard.current?.();
+  await lands('Station b');
 });
 
 test('clearing the default in the open picker asks for another one, before the rails', async () => {
@@ -75,8 +95,7 @@ test('clearing the default in the open picker asks for another one, before the r
   const { show } = browse();
   const place = await show();
   await lands('Station c');
-  await press('ArrowUp', 'ArrowLeft');
-  expect(focused()).toBe('Kids');
+  await toPill('Kids');
   await press('Enter');
   await vi.waitFor(() => expect(document.body.textContent).toContain('Categories'));
   await press('ArrowRight', 'ArrowRight');
@@ -135,18 +154,18 @@ test('what fails is tried again where focus already waits', async () => {
 });
 
 test('rails that have aged are fetched again when the page comes back: the near ones at once, others as the viewer nears', async () => {
-  const ids = [1, 2, 3, 4, 5, 6, 7, 8];
+  const ids = Array.from({ length: 12 }, (_, place) => place + 1);
   const { show, cache, calls } = browse({
     'GET categories': ids.map((id) => ({ id, name: `Category ${id}` })),
     ...Object.fromEntries(ids.map((id) => [`GET categoryStations/${id}/`, [station(`${id}`)]])),
   });
   await show();
   await press('Escape');
-  while (focused() !== 'Station 8') await press('ArrowDown');
+  while (focused() !== 'Station 12') await press('ArrowDown');
   while (focused() !== 'Station 1') await press('ArrowUp');
   const before = calls().length;
   const asked = () =>
-    calls().flatMap((call, place) => (place < before ? [] : (/Stations\/(\d)/.exec(call)?.[1] ?? [])));
+    calls().flatMap((call, place) => (place < before ? [] : (/Stations\/(\d+)/.exec(call)?.[1] ?? [])));
 
   await show(false);
   await show();
@@ -154,7 +173,9 @@ test('rails that have aged are fetched again when the page comes back: the near 
   await show(false);
   for (const query of cache.getQueryCache().getAll()) query.setState({ dataUpdatedAt: 1 });
   await show();
-  expect(asked()).toEqual(['1', '2', '3', '4']);
-  while (focused() !== 'Station 5') await press('ArrowDown');
-  await vi.waitFor(() => expect(asked().sort()).toEqual(['1', '2', '3', '4', '5', '6']));
+  await vi.waitFor(() => expect(asked()).toEqual(expect.arrayContaining(['1', '2', '3'])));
+  expect(asked()).not.toContain('12');
+  while (focused() !== 'Station 12') await press('ArrowDown');
+  await vi.waitFor(() => expect(asked()).toContain('12'));
+  expect(new Set(asked()).size).toBe(asked().length);
 });

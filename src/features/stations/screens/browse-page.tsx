@@ -64,13 +64,23 @@ export function StationsBrowsePage(props: StationsBrowseProps) {
 
   const { rows, rails, onKeys, onEmpty } = useRailReports(picks.shown);
   const order = useMemo(() => rows.map(({ id }) => id), [rows]);
-  const { enter, railFocus } = useShelf({ order, rails, entry: useShownEntry(), ready: !open });
+  const entry = useShownEntry();
+  const [, arm] = entry;
+  const { enter, railFocus } = useShelf({ order, rails, entry, ready: !open });
   const focusStation = useCallback(
     (key: string, station: Station) => {
       enter(key);
       featured.set(station);
     },
     [enter, featured],
+  );
+  // The grid remembers its cards by itself.
+  const focusInGrid = useCallback(
+    (_key: string, station: Station) => {
+      arm();
+      featured.set(station);
+    },
+    [arm, featured],
   );
 
   const { showError, hold } = useHeldFault(query.isError && main.length === 0, query.isFetching);
@@ -119,7 +129,7 @@ export function StationsBrowsePage(props: StationsBrowseProps) {
           mayClaim={claimFocus && !menu?.isUserChoice}
           leadRef={setLead}
           moves={featured}
-          onFocusStation={focusStation}
+          onFocusStation={focusInGrid}
           onPlay={onPlay}
         />
       </>

@@ -102,7 +102,7 @@ export function CategoryGrid(props: CategoryGridProps) {
   if (query.isPending) return <Spinner />;
   if (listed.length === 0) return <LoungeNotice muted text={t(TV_TEXT.categoryEmpty)} />;
   return (
-    <TVFocusGuideView destinations={asDestinations(targets)} style={styles.fill}>
+    <TVFocusGuideView trapFocusRight destinations={asDestinations(targets)} style={styles.fill}>
       <View ref={setHost} collapsable={false} style={styles.fill}>
         <RailRenewal renew={renew} moves={moves} />
         <LoungePosterGrid
