@@ -14,13 +14,16 @@ vi.mock('@/kit', async () => ({
 const ACCOUNT = { username: 'demo', password: 'correct-horse-7' };
 const AWAY_MS = 61_000;
 
+vi.setConfig({ testTimeout: 120_000 });
 /** A busy machine takes its time. */
 const until = (check: () => void) => vi.waitFor(check, 20_000);
 
 let service: DemoClient;
 beforeAll(async () => {
   service = await DemoClient.start();
-});
+  // The first load takes most of the time; each start loads everything again.
+  await import('./read-deps');
+}, 120_000);
 afterAll(() => service.stop());
 afterEach(() => {
   vi.useRealTimers();
