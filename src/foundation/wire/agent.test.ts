@@ -8,6 +8,7 @@ import type { CallerCard } from './headers';
 import { HostBook } from './host-book';
 import { hostSkewMs, resetHostClock } from './host-clock';
 import { adoptLexicon } from './map';
+import { isUnplugged, judgeReachBy, markReach } from './reach';
 import type { ShipRequest, WireReply } from './transport';
 
 const ID = 'zkaaaaaaaa';
@@ -110,7 +111,10 @@ test('a malformed item is a decode fault, reported without its values', async ()
 test('a reply that breaks off is a lost call, not an empty one', async () => {
   const broken = { ...fakeReply(200, []), text: () => Promise.reject(new TypeError('network error')) };
   const { agent } = agentWith([broken]);
+  judgeReachBy(() => 'api.test');
   await expect(agent.pullRows(FILMS)).rejects.toThrow('network error');
+  expect(isUnplugged()).toBe(true);
+  markReach(true);
   await expect(agent.fetchUrl({ method: 'GET', url: 'https://api.test/x' })).rejects.toThrow('network error');
 });
 
