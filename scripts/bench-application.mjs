@@ -43,12 +43,15 @@ export async function* measureApplication(browser, address, slowdown) {
   const scripts = await page.evaluate(() =>
     performance.getEntriesByType('resource').flatMap(({ name }) => (name.endsWith('.js') ? [name] : [])),
   );
-  yield { name: 'start: restored, with its films', value: restored.usable, unit: 'ms', most: RESTORED_SCREEN_MS };
+  yield { name: 'start: restored, with its home page', value: restored.usable, unit: 'ms', most: RESTORED_SCREEN_MS };
   yield { name: 'script of the first screen, gzip', value: await weigh(scripts), unit: 'KB', most: SCRIPT_KB };
 
   const bare = await playBare(context, address, slowdown);
   yield { name: 'bare page: key to playing picture', value: bare, unit: 'ms' };
   await page.waitForTimeout(5000);
+  await showSection(page, 'ArrowDown', 'Films & series');
+  await page.getByText('All genres').first().waitFor();
+  await page.waitForTimeout(REST_MS);
   await press('ArrowRight', 'Enter');
   await reach(page, 'Play');
   await page.waitForTimeout(1000);
@@ -72,13 +75,18 @@ export async function* measureMemory(browser, address) {
   await press(...SIGN_IN);
   await page.waitForFunction(hasCard, null, { timeout: WAIT_MS });
   await page.waitForTimeout(3000);
+  await showSection(page, 'ArrowDown', 'Films & series');
+  await page.waitForTimeout(3000);
   await press('ArrowRight');
   const heaps = [];
   for (let round = 0; round <= ROUNDS; round++) {
     await back(page);
-    await press('ArrowLeft', 'ArrowDown', 'Enter');
+    await press('ArrowLeft');
+    await showSection(page, 'ArrowDown', 'Settings');
     await reach(page, 'Sign out');
-    await press('ArrowLeft', 'ArrowUp', 'Enter', 'ArrowRight');
+    await press('ArrowLeft');
+    await showSection(page, 'ArrowUp', 'Films & series');
+    await press('ArrowRight');
     await page.waitForTimeout(500);
     await press('Enter');
     await page.waitForTimeout(1500);
@@ -106,6 +114,12 @@ const presser =
 
 const reach = (page, name) =>
   page.waitForFunction(`(${focusedName})()?.startsWith(${JSON.stringify(name)})`, null, { timeout: WAIT_MS });
+
+/** Along the side rail to a section, and into it. */
+export async function showSection(page, key, name) {
+  while (!(await page.evaluate(`(${focusedName})()?.startsWith(${JSON.stringify(name)})`))) await presser(page)(key);
+  await presser(page)('Enter');
+}
 
 async function start(page, go, usable) {
   const begun = Date.now();

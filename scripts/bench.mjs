@@ -5,7 +5,7 @@ installPackages();
 const { chromium } = await import('playwright-core');
 const { installChromium } = await import('./chromium.mjs');
 const { buildPage, serveApplication } = await import('./application.mjs');
-const { measureApplication, measureMemory, SIGN_IN } = await import('./bench-application.mjs');
+const { measureApplication, measureMemory, showSection, SIGN_IN } = await import('./bench-application.mjs');
 
 const SLOWDOWN = 6;
 /** A page may be heard before its first key. */
@@ -25,16 +25,31 @@ const MEASUREMENTS = [
   { name: 'between drawn cards', page: 'bench/#rail', keys: ['ArrowRight', 'ArrowLeft'], most: 1.5 },
   { name: 'right through a rail of 500', page: 'bench/#rail', keys: ['ArrowRight'], most: 2, longestMs: 100 },
   { name: 'down onto rails never drawn', page: 'bench/#rails', keys: ['ArrowDown'], most: 4, longestMs: 200 },
+  { name: 'home: between its cards', page: '', open: openHome, keys: ['ArrowRight', 'ArrowLeft'], most: 3 },
   { name: 'films: between cards', page: '', open: openFilms, keys: ['ArrowRight', 'ArrowLeft'] },
   { name: 'films: up and down', page: '', open: openFilms, keys: [...DOWN, ...UP] },
 ];
 
-async function openFilms(page) {
+/** Signs in and waits until home has its cards. */
+async function openHome(page) {
   await page.getByText('Username').first().waitFor();
   for (const key of SIGN_IN) await page.keyboard.press(key);
+  await page.getByText('Continue watching').first().waitFor();
+  await page.waitForTimeout(SETTLE_MS);
+  await walk(page, 'ArrowRight', 'ArrowDown', 'ArrowRight');
+}
+
+async function openFilms(page) {
+  await openHome(page);
+  await walk(page, 'ArrowLeft', 'ArrowLeft');
+  await showSection(page, 'ArrowDown', 'Films & series');
   await page.getByText('All genres').first().waitFor();
   await page.waitForTimeout(SETTLE_MS);
-  for (const key of ['ArrowRight', 'ArrowDown', 'ArrowDown', 'ArrowRight']) {
+  await walk(page, 'ArrowRight', 'ArrowDown', 'ArrowDown', 'ArrowRight');
+}
+
+async function walk(page, ...keys) {
+  for (const key of keys) {
     await page.keyboard.press(key);
     await page.waitForTimeout(REST_MS);
   }
