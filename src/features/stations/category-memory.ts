@@ -1,4 +1,3 @@
-import type { KeyStore } from '@/device';
 import { isRecord } from '@/foundation';
 import { createPersistedStore } from '@/state';
 
@@ -17,26 +16,22 @@ export function memorySlot(userName: string | null | undefined, viewer: number |
   return userName ? `${userName}#${viewer ?? '-'}` : null;
 }
 
-/** Where earlier releases kept the default category. It is only read and emptied: the account's preferences hold it now. */
-export function createCategoryMemory(storage?: KeyStore | null) {
-  const store = createPersistedStore<Slots>({
-    key: CATEGORY_MEMORY_KEY,
-    initial: {},
-    revive: kept,
-    merge: (stored, current) => ({ ...stored, ...current }),
-    serialize: kept,
-    storage,
-  });
-  return {
-    subscribe: store.subscribe,
-    hydrated: store.isLoaded,
-    peek: (slot: string | null) => (slot === null ? null : (store.get()[slot] ?? null)),
-    /** Takes effect at once, so that nobody finds the old value between this and the read. */
-    forget(slot: string | null) {
-      if (slot === null) return;
-      store.set((now) => (store.isLoaded() && now[slot] == null ? now : { ...now, [slot]: null }));
-    },
-  };
-}
+const store = createPersistedStore<Slots>({
+  key: CATEGORY_MEMORY_KEY,
+  initial: {},
+  revive: kept,
+  merge: (stored, current) => ({ ...stored, ...current }),
+  serialize: kept,
+});
 
-export const categoryMemory = createCategoryMemory();
+/** Where earlier releases kept the default category. It is only read and emptied: the account's preferences hold it now. */
+export const categoryMemory = {
+  subscribe: store.subscribe,
+  hydrated: store.isLoaded,
+  peek: (slot: string | null) => (slot === null ? null : (store.get()[slot] ?? null)),
+  /** Takes effect at once, so that nobody finds the old value between this and the read. */
+  forget(slot: string | null) {
+    if (slot === null) return;
+    store.set((now) => (store.isLoaded() && now[slot] == null ? now : { ...now, [slot]: null }));
+  },
+};

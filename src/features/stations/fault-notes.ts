@@ -2,12 +2,12 @@ import { reportIdText, useScreenSnag } from '@/features/diagnostics/snags';
 import { deviceClass, useTexts } from '@/foundation';
 
 /** The part of a live page that failed to load. */
-export type LiveSnagPlace = 'lineup' | 'stations' | 'listings' | 'stationListings';
+type LiveSnagPlace = 'lineup' | 'stations' | 'listings' | 'stationListings';
 
 type Fault = Error | null | undefined;
 
 /** Report names by the place of the first fault that is there. */
-export const LIVE_SNAG_PLACES: Readonly<Record<LiveSnagPlace, readonly string[]>> = {
+const LIVE_SNAG_PLACES: Readonly<Record<LiveSnagPlace, readonly string[]>> = {
   lineup: ['live-lineup'],
   stations: ['live-stations'],
   listings: ['live-listings-lineup', 'live-listings'],
@@ -15,7 +15,7 @@ export const LIVE_SNAG_PLACES: Readonly<Record<LiveSnagPlace, readonly string[]>
 };
 
 /** One for all failures without a fault of their own, so that drawing a page again files no second report. */
-export const BLANK_FAULT = new Error('');
+const BLANK_FAULT = new Error('');
 
 export function liveSnagWhere(place: LiveSnagPlace, ...faults: Fault[]): string {
   const names = LIVE_SNAG_PLACES[place];

@@ -18,15 +18,15 @@ import {
 /** Stations on a page of a category. */
 export const STATION_PAGE = 30;
 /** Stations that the list of all takes from each category. */
-export const EVERY_STATION_PAGE = 100;
+const EVERY_STATION_PAGE = 100;
 /** Categories that the list of all asks for at once. */
-export const FAN_OUT = 6;
+const FAN_OUT = 6;
 
 const HOUR_MS = 3600_000;
-export const EVERY_STATION_GC_MS = HOUR_MS;
-export const STATIONS_BY_IDS_GC_MS = HOUR_MS;
-export const LISTINGS_STALE_MS = HOUR_MS / 12;
-export const LISTINGS_GC_MS = HOUR_MS / 6;
+const EVERY_STATION_GC_MS = HOUR_MS;
+const STATIONS_BY_IDS_GC_MS = HOUR_MS;
+const LISTINGS_STALE_MS = HOUR_MS / 12;
+const LISTINGS_GC_MS = HOUR_MS / 6;
 
 export const STATIONS_SCOPE = {
   categories: 'stations-categories',
@@ -68,7 +68,7 @@ export async function pullRowPage<Wire extends z.ZodType, Item>(
   return { items, received };
 }
 
-export function fetchStationCategories(agent: WireAgent): Promise<StationCategory[]> {
+function fetchStationCategories(agent: WireAgent): Promise<StationCategory[]> {
   return agent.pullRows({
     route: endpointFor(ROUTE.categories),
     query: optionalPair(FIELD.expand, () => keyFor(FIELD.subCategories)),
@@ -84,7 +84,7 @@ export function stationCategoriesQuery(agent: WireAgent, viewer: number | null) 
   });
 }
 
-export interface StationPageAsk {
+interface StationPageAsk {
   offset: number;
   limit: number;
   sort: Sort;
@@ -93,7 +93,7 @@ export interface StationPageAsk {
   listings?: boolean;
 }
 
-export function fetchStationPage(
+function fetchStationPage(
   agent: WireAgent,
   categoryId: number,
   { offset, limit, sort, subCategoryId, listings }: StationPageAsk,
@@ -131,7 +131,7 @@ export function stationPagesQuery(agent: WireAgent, viewer: number | null, args:
 /** Lists in which the stations of a category are missing, since its page failed. */
 const gapped = new WeakSet<readonly Station[]>();
 
-export async function fetchEveryStation(
+async function fetchEveryStation(
   agent: WireAgent,
   sort: Sort = 'asc',
   limit = EVERY_STATION_PAGE,

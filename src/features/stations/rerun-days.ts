@@ -8,7 +8,7 @@ const twoDigits = (value: number) => `${value}`.padStart(2, '0');
 const keyOf = (date: Date) => `${date.getFullYear()}-${twoDigits(date.getMonth() + 1)}-${twoDigits(date.getDate())}`;
 
 /** A calendar day beside today; null for a key that is no date. Reckoned at noon, since a day may have 23 or 25 hours. */
-export function rerunDayParts(day: string, nowMs: number): { tag: DayTag; date: Date } | null {
+function rerunDayParts(day: string, nowMs: number): { tag: DayTag; date: Date } | null {
   const [, year, month, dayOfMonth] = DAY_KEY.exec(day) ?? [];
   const date = new Date(Number(year), Number(month) - 1, Number(dayOfMonth), 12);
   if (keyOf(date) !== day) return null;

@@ -13,13 +13,13 @@ import {
 } from './rerun-wire';
 import { FIELD, ROUTE } from './wire';
 
-export const RERUN_CATEGORY_PAGE = 50;
+const RERUN_CATEGORY_PAGE = 50;
 /** Pages of categories that are read at most. */
-export const RERUN_CATEGORY_WALK = 20;
+const RERUN_CATEGORY_WALK = 20;
 export const RERUN_STATION_PAGE = 30;
 export const PHONE_RERUN_STATION_PAGE = 50;
 /** Days on a page of a station's past programmes. */
-export const RERUN_DAYS_PAGE = 7;
+const RERUN_DAYS_PAGE = 7;
 
 interface RerunPageAsk {
   offset: number;
@@ -29,7 +29,7 @@ interface RerunPageAsk {
 
 const pageQuery = ({ offset, limit, sort }: RerunPageAsk) => ({ limit, offset, sort_type: sort });
 
-export function fetchRerunCategoryPage(agent: WireAgent, page: RerunPageAsk): Promise<RowPage<RerunCategory>> {
+function fetchRerunCategoryPage(agent: WireAgent, page: RerunPageAsk): Promise<RowPage<RerunCategory>> {
   return pullRowPage(agent, {
     route: endpointFor(ROUTE.rerunCategories),
     query: pageQuery(page),
@@ -38,7 +38,7 @@ export function fetchRerunCategoryPage(agent: WireAgent, page: RerunPageAsk): Pr
   });
 }
 
-export async function fetchRerunCategories(agent: WireAgent, sort: Sort = 'asc'): Promise<RerunCategory[]> {
+async function fetchRerunCategories(agent: WireAgent, sort: Sort = 'asc'): Promise<RerunCategory[]> {
   const limit = RERUN_CATEGORY_PAGE;
   const categories: RerunCategory[] = [];
   for (let place = 0; place < RERUN_CATEGORY_WALK; place += 1) {
@@ -56,11 +56,7 @@ export function rerunCategoriesQuery(agent: WireAgent, viewer: number | null, so
   });
 }
 
-export function fetchRerunStations(
-  agent: WireAgent,
-  categoryId: number,
-  page: RerunPageAsk,
-): Promise<RowPage<RerunStation>> {
+function fetchRerunStations(agent: WireAgent, categoryId: number, page: RerunPageAsk): Promise<RowPage<RerunStation>> {
   return pullRowPage(agent, {
     route: endpointFor(ROUTE.rerunStations, categoryId),
     query: pageQuery(page),
@@ -85,7 +81,7 @@ export function rerunStationsQuery(
 }
 
 /** A run of days, beginning so many days before today. */
-export function fetchRerunDays(
+function fetchRerunDays(
   agent: WireAgent,
   stationId: string,
   daysBack: number,

@@ -13,7 +13,7 @@ export const RerunCategoryWire = z.looseObject({
   channels: z.array(RerunStationWire.nullable()).nullish(),
 });
 
-export const RerunWire = z.looseObject({
+const RerunWire = z.looseObject({
   id: number,
   title: text,
   description: text,
@@ -47,7 +47,7 @@ export function readRerunCategory(row: z.infer<typeof RerunCategoryWire>): Rerun
   };
 }
 
-export function readRerun(row: z.infer<typeof RerunWire> | null): Rerun | null {
+function readRerun(row: z.infer<typeof RerunWire> | null): Rerun | null {
   const playId = row?.[FIELD.playId] as number | null | undefined;
   if (row?.id == null || playId == null) return null;
   return {

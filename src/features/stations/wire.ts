@@ -31,13 +31,13 @@ export const FIELD = {
 } as const;
 
 /** How far before and after the present the listings of a playing station reach. */
-export const LISTINGS_REACH_MS = 24 * 3600_000;
+const LISTINGS_REACH_MS = 24 * 3600_000;
 
 const text = z.string().nullish();
 const number = z.number().nullish();
 const flag = z.boolean().nullish();
 
-export const SubCategoryWire = z.looseObject({ id: number, name: text, index: number, active: flag });
+const SubCategoryWire = z.looseObject({ id: number, name: text, index: number, active: flag });
 
 export const StationCategoryWire = z.looseObject({
   id: number,
@@ -48,7 +48,7 @@ export const StationCategoryWire = z.looseObject({
   [FIELD.subCategories]: z.array(SubCategoryWire.nullable()).nullish(),
 });
 
-export const AiringWire = z.looseObject({
+const AiringWire = z.looseObject({
   title: text,
   desc: text,
   start: text,
@@ -91,7 +91,7 @@ export function listingTime(value: string | null | undefined): number | null {
 
 export const cleanText = (value: string | null | undefined) => value?.trim() || null;
 
-export function readAiring(row: AiringRow): Airing | null {
+function readAiring(row: AiringRow): Airing | null {
   if (!row || (!row.title && !row.start)) return null;
   return {
     title: row.title ?? '',

@@ -5,8 +5,7 @@ import type { CardRails } from '@/lounge';
 /** A station has a card in each of its categories. */
 export const stationCardKey = (categoryId: number, stationId: string) => `${categoryId}:${stationId}`;
 
-export const gridRailId = (categoryId: number, subCategoryId?: number | null) =>
-  `${categoryId}:${subCategoryId ?? 'all'}`;
+const gridRailId = (categoryId: number, subCategoryId?: number | null) => `${categoryId}:${subCategoryId ?? 'all'}`;
 
 export function gridRails(categoryId: number, subCategoryId: number | null, keys: readonly string[]): CardRails {
   return { [gridRailId(categoryId, subCategoryId)]: keys };
