@@ -23,6 +23,8 @@ import { FindSpotlight } from './spotlight';
 const EMPTY_ICON = 96;
 /** A rail with its title. */
 const RAIL_HEIGHT = LOUNGE_COVER.height + 80;
+/** There is room for no more under the hero, and a letter may be waiting. */
+const RAILS_AT_START = 2;
 
 /** What a search gave, all of one moment. */
 export interface FindView {
@@ -140,7 +142,7 @@ function Body({
   if (face === 'grid' && lead) return <HitGrid {...shelfProps(lead)} />;
   if (face === 'rails') {
     const drawRail = (shelf: FindShelf) => <HitRail key={shelf.key} {...shelfProps(shelf)} />;
-    return <RailStack rows={shelves} estimate={RAIL_HEIGHT} drawRail={drawRail} />;
+    return <RailStack rows={shelves} estimate={RAIL_HEIGHT} atStart={RAILS_AT_START} drawRail={drawRail} />;
   }
   const { key, values } = face === 'none' ? findNoneCopy(query) : { key: FIND_COPY.placeholder };
   return <FindEmptyNote text={t(key, values)} />;
