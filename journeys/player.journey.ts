@@ -12,13 +12,18 @@ afterEach(async () => {
   expect(tv.errors).toEqual([]);
 });
 
-/** Opens the page of one of the films that show the player something special. */
-async function openTrial(title: string): Promise<void> {
-  await tv.press('ArrowRight', 'ArrowUp');
+/** From the tabs to the titles that show the player something special. */
+async function showTrials(): Promise<void> {
   await tv.seeks('ArrowRight', 'All genres');
   await tv.press('Enter');
   await tv.seeks('ArrowDown', 'Player trials');
   await tv.press('Enter');
+}
+
+/** Opens the page of one of the films among them. */
+async function openTrial(title: string): Promise<void> {
+  await tv.press('ArrowRight', 'ArrowUp');
+  await showTrials();
   await tv.reaches('Everything at Once');
   // Two rows: the way leads right through the first and left through the second.
   for (const key of ['ArrowRight', 'ArrowDown', 'ArrowLeft'] as const) {
@@ -49,6 +54,30 @@ test('a film to its picture, a step ahead, and back to where it can be resumed',
   await tv.reaches(/^Resume/);
   await tv.press('Enter');
   await plays(60);
+});
+
+test('a chapter that ends leads on to the next one, and back to its place in the list', async () => {
+  await tv.press('ArrowRight', 'ArrowUp', 'ArrowRight');
+  await tv.reaches('Series');
+  await tv.press('Enter');
+  await tv.sees(/season/i);
+  await showTrials();
+  await tv.reaches('Six Short Parts');
+  await tv.press('Enter');
+  await tv.reaches('Play');
+  await tv.seeks('ArrowDown', 'All episodes');
+  await tv.press('Enter');
+  await tv.reaches(/^S1 E1/);
+  await tv.press('Enter');
+  await plays();
+  // A held key stops shortly before the end; the rest plays.
+  await tv.hold('ArrowRight', 10_000);
+  await plays(1300);
+  await expect.poll(second, { timeout: 25_000 }).toBeLessThan(60);
+  await plays();
+  await tv.back();
+  await tv.back();
+  await tv.reaches(/^S1 E2/);
 });
 
 test('a dead link says so, offers another try, and back leads out', async () => {

@@ -57,6 +57,33 @@ export class Television {
     });
   }
 
+  /** What the card under the remote control shows beside its picture: the star of the viewer's list, the watched share. */
+  card(): Promise<{ star: boolean; watched: number | null }> {
+    return this.page.evaluate(() => {
+      const card = globalThis.focusHolder();
+      const parts = [...(card?.querySelectorAll<HTMLElement>('div') ?? [])];
+      const bar = parts.find((part) => part.offsetHeight > 0 && part.offsetHeight <= 5 && part.childElementCount === 1);
+      const fill = bar?.firstElementChild as HTMLElement | undefined;
+      return {
+        star: Boolean(card?.querySelector('svg')),
+        watched: bar && fill ? fill.offsetWidth / bar.offsetWidth : null,
+      };
+    });
+  }
+
+  /** The heading above the row of cards that the remote control is on. */
+  rail(): Promise<string | null> {
+    return this.page.evaluate(() => {
+      const card = globalThis.focusHolder();
+      const top = card?.getBoundingClientRect().top ?? 0;
+      for (let part = card; part; part = part.parentElement) {
+        const before = part.previousElementSibling;
+        if (before?.textContent && before.getBoundingClientRect().bottom <= top) return before.textContent;
+      }
+      return null;
+    });
+  }
+
   /** Waits until the remote control is on an element with this name. */
   async reaches(name: string | RegExp): Promise<void> {
     const until = Date.now() + WAIT_MS;
