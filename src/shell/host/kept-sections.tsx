@@ -1,8 +1,29 @@
-import { memo, type ReactNode, useContext, useRef, useSyncExternalStore } from 'react';
+import { memo, type ReactNode, useCallback, useContext, useRef, useState, useSyncExternalStore } from 'react';
 import { StyleSheet, View } from 'react-native';
+import type { RailKey } from '@/features/routes.types';
+import { fewPlayers, i18n } from '@/foundation';
 import { FocusPrimingContext } from '@/kit';
 import { KeptShownContext, LoungeCoverScope, LoungeSpotContext } from '@/lounge';
-import { keptWaking, type RailSpot } from './kept-state';
+import { dropKept, keptFor, keptStart, keptWaking, type RailSpot, resetKept, sectionsKept } from './kept-state';
+import { keepsSection } from './sections';
+
+/** The sections that are drawn; a change of viewer or language leaves only the active one. */
+export function useKeptSections(active: RailKey, viewer: number) {
+  const [kept, setKept] = useState(() => keptStart(active));
+  const [count] = useState(() => sectionsKept(fewPlayers()));
+  const resetKey = `${viewer}|${i18n.language}`;
+  const [keptKey, setKeptKey] = useState(resetKey);
+  // During the draw, so that no frame shows the sections of another viewer or language.
+  if (keptKey !== resetKey) {
+    setKeptKey(resetKey);
+    setKept(resetKept(kept));
+  } else {
+    const next = keptFor(kept, active, keepsSection, count);
+    if (next !== kept) setKept(next);
+  }
+  const drop = useCallback((key: RailKey) => setKept((before) => dropKept(before, key)), []);
+  return { drawn: kept.drawn, drop };
+}
 
 const never = () => false;
 
