@@ -13,8 +13,10 @@ const SCREEN = {
 };
 
 /** What stands around the films pages, over a scripted service. */
-export function filmsBench(answers: Record<string, unknown>) {
-  const service = titleService(answers);
+export const filmsBench = (answers: Record<string, unknown>) => pageBench(titleService(answers));
+
+/** The same for the pages of any feature. */
+export function pageBench(service: ReturnType<typeof titleService>) {
   const cache = createQueryAgent();
   const services = { client: service.agent, session: service.session, queryClient: cache } as Deps;
   const around = (page: ReactNode) => (
