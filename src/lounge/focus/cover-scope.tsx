@@ -1,6 +1,8 @@
 import { createContext, type ReactNode, useContext, useEffect, useMemo, useReducer, useRef, useState } from 'react';
+import { makeBell } from '@/foundation/bell';
 import { LoungeEntryContext } from '@/kit/cards/tile-focus';
 import { FocusSettledContext } from '@/kit/controls/focus-settled';
+import { partOfSight, type Sight, SightContext } from '@/state';
 import { COVER_RETURN_MS, CoverWatch, type SettledValue } from './cover-watch';
 import { EntryScope } from './entry-host';
 
@@ -51,7 +53,22 @@ export function LoungeCoverScope({
 /** In front only when every scope around it is. */
 export function FrontScope({ front, children }: { front: boolean; children?: ReactNode }) {
   const above = useContext(FrontContext);
-  return <FrontContext.Provider value={above && front}>{children}</FrontContext.Provider>;
+  return (
+    <FrontContext.Provider value={above && front}>
+      <SightContext.Provider value={useSightWhile(front)}>{children}</SightContext.Provider>
+    </FrontContext.Provider>
+  );
+}
+
+/** The same record for good: it tells of a cover without drawing what lies beneath. */
+function useSightWhile(front: boolean): Sight {
+  const whole = useContext(SightContext);
+  const [part] = useState(() => ({ front, bell: makeBell() }));
+  useEffect(() => {
+    part.front = front;
+    part.bell.ring();
+  }, [part, front]);
+  return useMemo(() => partOfSight(whole, { seen: () => part.front, listen: part.bell.listen }), [whole, part]);
 }
 
 export function useInFront(): boolean {

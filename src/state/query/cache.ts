@@ -21,8 +21,7 @@ export {
   QueryObserver,
   queryOptions,
   timeoutManager,
-  useInfiniteQuery,
   useMutation,
-  useQuery,
   useQueryClient,
 } from '@tanstack/react-query';
+export { partOfSight, type Sight, SightContext, useInfiniteQuery, useQuery } from './in-sight';

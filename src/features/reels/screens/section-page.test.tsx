@@ -1,11 +1,12 @@
 import { focused, mount, press } from '@browser/react-native/testing';
 import { beforeEach, expect, test, vi } from 'vitest';
 import { adoptTranslations, bootI18n } from '@/foundation';
-import type { BackGuard } from '@/lounge';
+import { type BackGuard, LoungeCoverScope } from '@/lounge';
 import { roamPrefs } from '@/state';
 import lounge from '../../../../demo/texts/lounge.json';
 import player from '../../../../demo/texts/player.json';
 import reels from '../../../../demo/texts/reels.json';
+import { settleWatch } from '../state';
 import { filmsBench, later } from './bench.fixture';
 import ReelsLoungePage from './section-page';
 
@@ -34,7 +35,7 @@ function section(answers: Record<string, unknown>) {
   const bench = filmsBench(answers);
   const backGuard: { current: BackGuard['current'] } = { current: null };
   const page = { onOpen: vi.fn(), onNested: vi.fn(), backGuard, limited: false };
-  return { ...bench, ...page, show: () => mount(bench.around(<ReelsLoungePage {...page} />)) };
+  return { ...bench, ...page, page, show: () => mount(bench.around(<ReelsLoungePage {...page} />)) };
 }
 
 test('a genre shows its grid, and back returns to the rails before it leaves', async () => {
@@ -105,4 +106,30 @@ test('categories without titles leave no rails, and the page says so', async () 
     'GET reelsInCategory/2/': { items: [] },
   }).show();
   await vi.waitFor(() => expect(place.textContent).toContain('There are no films here yet'));
+});
+
+test('rails under a title’s page grow old unasked; back in sight, those near the viewer are fetched', async () => {
+  const categories = Array.from({ length: 9 }, (_, place) => ({ id: place + 1, name: `Genre ${place + 1}` }));
+  const titles = categories.map(({ id }) => [`GET reelsInCategory/${id}/`, { items: [film(id)] }]);
+  const { page, around, cache, calls } = section({ 'GET reelCategories': categories, ...Object.fromEntries(titles) });
+  const draw = (covered: boolean) =>
+    mount(around(<LoungeCoverScope covered={covered}>{<ReelsLoungePage {...page} />}</LoungeCoverScope>));
+  await draw(false);
+  await vi.waitFor(async () => {
+    await press('ArrowDown');
+    expect(focused()).toBe('Film 9');
+  }, 5000);
+  const asked = () =>
+    calls()
+      .filter((call) => call.startsWith('GET reelsInCategory'))
+      .map((call) => call.split('/')[1]);
+  expect(asked()).toHaveLength(9);
+
+  await draw(true);
+  settleWatch(cache, 'reel', 'r9');
+  await new Promise((done) => setTimeout(done, 200));
+  expect(asked()).toHaveLength(9);
+  await draw(false);
+  await vi.waitFor(() => expect(asked().slice(9)).toContain('9'));
+  expect(asked().slice(9)).not.toContain('1');
 });

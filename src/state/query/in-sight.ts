@@ -1,0 +1,71 @@
+import {
+  type Query,
+  type QueryClient,
+  type QueryKey,
+  useInfiniteQuery as useAnyInfiniteQuery,
+  useQuery as useAnyQuery,
+  useQueryClient,
+} from '@tanstack/react-query';
+import { createContext, useContext, useEffect } from 'react';
+import { useLatest } from '@/foundation';
+
+/**
+ * Tells whether the viewer sees what is drawn here, or soon will. What is covered or far away asks the service for
+ * nothing: its data only grows old, and is fetched again when it comes into sight. A record and no plain value, so that
+ * nothing is drawn anew for it.
+ */
+export interface Sight {
+  seen: () => boolean;
+  listen: (listener: () => void) => () => void;
+}
+
+export const SightContext = createContext<Sight>({ seen: () => true, listen: () => () => {} });
+
+/** A part of what is in sight. */
+export function partOfSight(whole: Sight, part: Sight): Sight {
+  return {
+    seen: () => whole.seen() && part.seen(),
+    listen: (listener) => {
+      const stops = [whole.listen(listener), part.listen(listener)];
+      return () => {
+        for (const stop of stops) stop();
+      };
+    },
+  };
+}
+
+interface Options {
+  queryKey: QueryKey;
+  staleTime?: unknown;
+  enabled?: boolean | ((query: Query) => boolean);
+}
+
+function useSeen(options: object, client?: QueryClient): never {
+  const own = options as Options;
+  const sight = useContext(SightContext);
+  const cache = useQueryClient(client);
+  const latest = useLatest(own);
+  useEffect(() => {
+    let before = sight.seen();
+    return sight.listen(() => {
+      const now = sight.seen();
+      if (now && !before) catchUp(cache, latest.current);
+      before = now;
+    });
+  }, [sight, cache, latest]);
+  const { enabled = true } = own;
+  const asks = (query: Query) => sight.seen() && (typeof enabled === 'function' ? enabled(query) : enabled);
+  return { ...options, enabled: asks } as never;
+}
+
+function catchUp(cache: QueryClient, { queryKey, staleTime }: Options): void {
+  const fresh = typeof staleTime === 'number' ? staleTime : cache.getDefaultOptions().queries?.staleTime;
+  const old = (query: Query) => query.isStaleByTime(typeof fresh === 'number' ? fresh : 0);
+  void cache.refetchQueries({ queryKey, exact: true, predicate: old }, { cancelRefetch: false });
+}
+
+export const useQuery = ((options: object, client?: QueryClient) =>
+  useAnyQuery(useSeen(options, client), client)) as typeof useAnyQuery;
+
+export const useInfiniteQuery = ((options: object, client?: QueryClient) =>
+  useAnyInfiniteQuery(useSeen(options, client), client)) as typeof useAnyInfiniteQuery;
