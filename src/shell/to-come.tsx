@@ -1,7 +1,10 @@
 import type { ReactNode } from 'react';
+import type { BulletinDoor } from '@/features/account/bulletins/doors';
+import type { Bulletin } from '@/features/account/bulletins/records';
+import type { BulletinQueue } from '@/features/account/bulletins/state';
 import type { StationDoor } from '@/features/hub/station-door';
 import type { MultiviewEntry } from '@/features/multiview/entry.types';
-import type { RailKey } from '@/features/routes.types';
+import type { Viewer } from '@/features/viewers/records.types';
 import type { FoldHeaderArgs } from '@/lounge';
 
 // What the host already asks for, while its feature is still to come. When it comes, the name leaves this file and is
@@ -15,35 +18,22 @@ export const RailViewerBadge: (args: FoldHeaderArgs) => ReactNode = blank;
 export const ViewerFlow: (props: {
   framed: boolean;
   visible: boolean;
-  onChosen: (viewer: { number: number }) => void;
+  onChosen: (viewer: Viewer) => void;
   onExit: () => void;
 }) => ReactNode = blank;
-export const useChooseViewer = (): ((viewer: { number: number }) => void) => idle;
 
 /** Settings and the account */
 export const RefitGate = ({ children }: { children: ReactNode }) => children;
 export const PrefsClashLayer = blank;
 
 /** Bulletins */
-export interface Bulletin {
-  id: string;
-}
-export type BulletinMove =
-  { kind: 'rail'; key: RailKey } | { kind: 'station'; stationId: string } | { kind: 'viewers' } | { kind: 'none' };
-interface BulletinQueue {
-  current: Bulletin | null;
-  pending: boolean;
-  linkUrl: string | null;
-  settle: (bulletin: Bulletin, outcome?: object) => void;
-}
 const NO_BULLETINS: BulletinQueue = { current: null, pending: false, linkUrl: null, settle: idle };
 export const useBulletinQueue = () => NO_BULLETINS;
-export const loungeBulletinMove = (_door: object): BulletinMove => ({ kind: 'none' });
 export const BulletinPanel: (props: {
   bulletin: Bulletin | null;
   linkUrl: string | null;
   onSettle: BulletinQueue['settle'];
-  onDoor: (door: object) => void;
+  onDoor: (door: BulletinDoor) => void;
 }) => ReactNode = blank;
 
 /** Trailers */

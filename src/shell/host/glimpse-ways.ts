@@ -1,0 +1,35 @@
+import {
+  type GlimpseDoors,
+  glimpseDetailsTap,
+  pressGlimpseWatch,
+  showGlimpse,
+  watchDesk,
+} from '@/features/glimpses/taps';
+import type { Glimpse } from '@/features/glimpses/wire';
+import { sagaPlayTarget } from '@/features/reels/play-targets';
+import { chapterShowing, detailRoute, projectorRoute } from '@/features/reels/title-routes';
+import type { LoungeHost } from './host.types';
+
+const DOORS: GlimpseDoors = {
+  reel: ({ id, title, backdropUrl }) => projectorRoute({ kind: 'reel', reelId: id, title, backdropUrl }),
+  saga: (saga) => {
+    const target = sagaPlayTarget(saga);
+    return target && projectorRoute(chapterShowing(saga, target.arc, target.chapter, target.seconds));
+  },
+  detail: detailRoute,
+};
+
+/** Where a trailer leads: to its film, to the chapter that is next, or to the title's page. */
+export function glimpseWays(host: Pick<LoungeHost, 'push' | 'titles'>) {
+  const desk = watchDesk();
+  return {
+    onShown: (glimpse: Glimpse | null) => {
+      showGlimpse(desk, glimpse);
+      if (glimpse) host.titles().prefetch(glimpse);
+    },
+    onWatch: (glimpse: Glimpse) =>
+      // A title that can't be looked up leaves the trailer as it is.
+      void pressGlimpseWatch(glimpse, { desk, lookups: host.titles(), doors: DOORS, go: host.push, fail: () => {} }),
+    onDetails: (glimpse: Glimpse) => host.push(glimpseDetailsTap(glimpse, DOORS)),
+  };
+}
