@@ -28,7 +28,7 @@ function home(answers: Record<string, unknown>) {
   const script: Record<string, unknown> = { ...answers, ...NOTHING, ...answers };
   const bench = filmsBench(script);
   const backGuard: BackGuard = { current: null };
-  const page = { onOpen: vi.fn(), onNested: vi.fn(), backGuard };
+  const page = { onOpen: vi.fn(), onNested: vi.fn(), onGlimpses: vi.fn(), backGuard };
   return { ...bench, ...page, script, show: () => mount(bench.around(<HubPage {...page} />)) };
 }
 
@@ -41,7 +41,7 @@ const seeks = async (key: string, name: string) => {
 const reads = (place: HTMLElement, text: string) => vi.waitFor(() => expect(place.textContent).toContain(text), 3000);
 
 test('channels come three at a time, and a pressed one brings its row along', async () => {
-  const { show, onOpen } = home({ 'GET recentStations': stations(1, 2, 3, 4, 5) });
+  const { show, onOpen, onGlimpses } = home({ 'GET recentStations': stations(1, 2, 3, 4, 5) });
   const place = await show();
   await reads(place, 'Recent channels');
   await seeks('ArrowRight', 'Show more of Recent channels');
@@ -49,7 +49,11 @@ test('channels come three at a time, and a pressed one brings its row along', as
   await lands('Channel 3');
   await press('ArrowRight', 'Enter');
   expect(onOpen).toHaveBeenCalledWith(expect.objectContaining({ id: '4', dialIds: ['1', '2', '3', '4', '5'] }));
+  // Below it two rows have nothing to show yet; one tells where to find something.
   expect(place.textContent).toContain('What you begin to watch appears here');
+  await seeks('ArrowDown', 'trailers');
+  await press('Enter');
+  expect(onGlimpses).toHaveBeenCalled();
 });
 
 test('a held channel can leave the recent ones, and comes back when the service refuses', async () => {
