@@ -13,7 +13,7 @@ import type { RerunDay } from '@/features/stations/records.types';
 import { rerunDayLabel } from '@/features/stations/rerun-days';
 import { dayRowPrefers } from '@/features/stations/screens/focus-keys';
 import { useStationWords } from '@/features/stations/words';
-import { useTexts } from '@/foundation';
+import { useLatest, useTexts } from '@/foundation';
 import { Focusable, type FocusNode, type Palette, Spinner, StyledText, usePaletteStyles } from '@/kit';
 import { nearListEnd } from '../station-days';
 
@@ -29,13 +29,15 @@ export interface DayPaneProps {
   /** Takes the open day's row. */
   openRef: (node: FocusNode | null) => void;
   onPick: (day: string) => void;
+  /** Runs of days fetched so far. */
+  runs: number;
   isLoadingMore: boolean;
-  /** `asked` when the viewer moved the list. */
+  /** `asked` when the viewer moved. */
   onNearEnd: (asked: boolean) => void;
 }
 
 /** The days of a station; moving along them opens each. */
-export function DayPane({ days, open, lands, returns, openRef, onPick, isLoadingMore, onNearEnd }: DayPaneProps) {
+export function DayPane({ days, open, lands, returns, openRef, onPick, runs, isLoadingMore, onNearEnd }: DayPaneProps) {
   const t = useTexts();
   const words = useStationWords();
   const now = useNowLineClock();
@@ -49,9 +51,17 @@ export function DayPane({ days, open, lands, returns, openRef, onPick, isLoading
     [onNearEnd],
   );
   // Days without a programme arrive without making the list any longer.
-  useEffect(() => {
-    if (!isLoadingMore) look(false);
-  }, [isLoadingMore, look]);
+  // biome-ignore lint/correctness/useExhaustiveDependencies: every run of days that arrives asks for it
+  useEffect(() => look(false), [runs, look]);
+  const shown = useLatest(open);
+  const pick = useCallback(
+    (day: string) => {
+      onPick(day);
+      // A short list has no room to scroll: moving along its rows asks as well.
+      if (day !== shown.current) look(true);
+    },
+    [onPick, look, shown],
+  );
   return (
     <ScrollView
       showsVerticalScrollIndicator={false}
@@ -78,7 +88,7 @@ export function DayPane({ days, open, lands, returns, openRef, onPick, isLoading
           selected={day === open}
           prefers={dayRowPrefers(lands, day === open, returns)}
           nodeRef={day === open ? openRef : undefined}
-          onPick={onPick}
+          onPick={pick}
         />
       ))}
       {isLoadingMore ? <Spinner /> : null}

@@ -125,6 +125,7 @@ export default function StationRerunsLoungePage({ station, onPlay }: StationReru
               returns={armed !== undefined}
               openRef={openRef}
               onPick={pickDay}
+              runs={query.data?.pages.length ?? 0}
               isLoadingMore={query.isFetchingNextPage}
               onNearEnd={loadEarlier}
             />

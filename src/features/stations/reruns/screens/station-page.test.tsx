@@ -1,0 +1,76 @@
+import { focused, mount, press } from '@browser/react-native/testing';
+import { beforeEach, expect, test, vi } from 'vitest';
+import { pageBench } from '@/features/reels/screens/bench.fixture';
+import { stationService } from '@/features/stations/service.fixture';
+import { adoptTranslations, bootI18n } from '@/foundation';
+import { roamPrefs } from '@/state';
+import player from '../../../../../demo/texts/player.json';
+import stations from '../../../../../demo/texts/stations.json';
+import StationRerunsLoungePage from './station-page';
+
+const DAY = 24 * 3600_000;
+
+bootI18n('en');
+adoptTranslations({ en: { ...player, ...stations } });
+beforeEach(() => roamPrefs.open('ann'));
+
+/** A run of seven days, of which those with a programme are told by how many days back they lie. */
+const run = (from: number, kept: (daysBack: number) => boolean) =>
+  Array.from({ length: 7 }, (_, place) => {
+    const start = new Date(Date.now() - (from + place) * DAY);
+    const programme = { id: from + place, playId: 500 + from + place, title: `Show ${from + place}` };
+    return { date: start.toISOString().slice(0, 10), records: kept(from + place) ? [programme] : [] };
+  });
+
+async function open(answer: (daysBack: number) => unknown) {
+  const { around, calls } = pageBench(
+    stationService({ 'GET rerunDays/s1': (call: string) => answer(Number(/daysBack=(\d+)/.exec(call)?.[1])) }),
+  );
+  const onPlay = vi.fn();
+  const station = { id: 's1', name: 'One', logo: null };
+  const place = await mount(around(<StationRerunsLoungePage station={station} onPlay={onPlay} />));
+  const asked = () => calls().map((call) => Number(/daysBack=(\d+)/.exec(call)?.[1]));
+  return { place, asked, onPlay };
+}
+
+const quiet = () => new Promise((done) => setTimeout(done, 400));
+
+test('programmes older than a week can be reached, and play', async () => {
+  const { place, asked, onPlay } = await open((from) => (from < 35 ? run(from, () => true) : []));
+  // Seven days leave room in the list, so the next ones are asked for before anything moves.
+  await vi.waitFor(() => expect(asked()).toContain(7));
+  await vi.waitFor(() => expect(focused()).toMatch(/^Today/));
+  for (let step = 0; step < 10; step++) await press('ArrowDown');
+  await vi.waitFor(() => expect(place.textContent).toContain('Show 10'));
+  await press('ArrowRight');
+  expect(focused()).toBe('Show 10');
+  await press('Enter');
+  expect(onPlay).toHaveBeenCalledWith(expect.objectContaining({ kind: 'rerun', rerunId: 510, subtitle: 'One' }));
+  await press('ArrowLeft');
+  expect(focused()).toMatch(/Programmes: 1$/);
+});
+
+test('days without a programme are passed over, and two empty runs of them end the search', async () => {
+  const { place, asked } = await open((from) => run(from, (daysBack) => daysBack === 9));
+  await vi.waitFor(() => expect(place.textContent).toContain('Show 9'));
+  await vi.waitFor(() => expect(asked()).toEqual([0, 7, 14, 21]));
+  await quiet();
+  expect(asked()).toHaveLength(4);
+});
+
+test('nothing here is said only when nothing older was kept either', async () => {
+  const { place, asked } = await open((from) => run(from, () => false));
+  await vi.waitFor(() => expect(place.textContent).toContain(stations.qik1cn8g));
+  expect(asked()).toEqual([0, 7]);
+});
+
+test('a run of days that failed is asked for again by the viewer, not by itself', async () => {
+  let fails = true;
+  const { place, asked } = await open((from) => (from > 0 && fails ? 402 : run(from, (daysBack) => daysBack < 8)));
+  await vi.waitFor(() => expect(asked()).toEqual([0, 7]));
+  await quiet();
+  expect([asked().length, place.textContent]).toEqual([2, expect.stringContaining('Show 0')]);
+  fails = false;
+  await press('ArrowDown');
+  await vi.waitFor(() => expect(asked()).toContain(14));
+});
