@@ -22,7 +22,6 @@ export const send: HttpSend = async ({ method, url, headers, body, signal }) => 
       if (reply.ok) noteRead(url, realAddress(reply.url), text);
       return text;
     },
-    json: () => abortable(signal, () => reply.json()),
   } satisfies HttpReply;
 };
 

@@ -30,7 +30,6 @@ export interface HttpReply {
   /** A header's value by its name in any letter case. */
   header(name: string): string | null;
   text(): Promise<string>;
-  json(): Promise<unknown>;
 }
 
 /** Refuses addresses that are not absolute http or https; an aborted call rejects with an "AbortError". */

@@ -24,7 +24,6 @@ export function fakeReply(status: number, body: unknown = null, headers: Record<
     url: '',
     header: (name) => named.get(name.toLowerCase()) ?? null,
     text: async () => text,
-    json: async () => JSON.parse(text),
   };
 }
 

@@ -41,7 +41,6 @@ const send: HttpSend = async ({ method, url, headers, body, signal }): Promise<H
     url,
     header: (name) => reply.headers.get(name),
     text: () => reply.text(),
-    json: () => reply.json(),
   };
 };
 
@@ -127,13 +126,19 @@ test('a sign-in lives through restarts, a dead bearer and a second television, a
   bedroom.session.setViewer(1);
   const mine = await openPrefs(bedroom);
   const theirs = await openPrefs(kitchen);
-  theirs.patchViewer({ seekStepSec: 30 });
+  theirs.patchViewer({ hubPage: 'zvu21ay2qk', scriptSize: 24, seekStepSec: 30 });
   expect(await theirs.sync()).toBe('ok');
-  mine.patchViewer({ seekStepSec: 5 });
+  mine.patchViewer({ timeFormat: '12h', seekStepSec: 5 });
   expect(await mine.sync()).toBe('clash');
+  expect(mine.clashes()).toMatchObject([{ field: 'seekStepSec', slot: '1', mine: 5, theirs: 30 }]);
   expect(await mine.resolveClashes({ 'viewers/1/seekStepSec': 'mine' })).toBe('ok');
   expect(await theirs.sync()).toBe('ok');
-  expect([mine.viewer().seekStepSec, theirs.viewer().seekStepSec]).toEqual([5, 5]);
+  const shared = { hubPage: 'zvu21ay2qk', timeFormat: '12h', seekStepSec: 5 };
+  // The size of captions belongs to the television on which it was chosen.
+  expect([mine.viewer(), theirs.viewer()]).toMatchObject([
+    { ...shared, scriptSize: 18 },
+    { ...shared, scriptSize: 24 },
+  ]);
 
   await bedroom.endPass(bedroom);
   const left = [...shelves.store.values.values(), ...shelves.secrets.values.values()].join();
