@@ -59,8 +59,12 @@ function useSeen(options: object, client?: QueryClient): never {
 }
 
 function catchUp(cache: QueryClient, { queryKey, staleTime }: Options): void {
-  const fresh = typeof staleTime === 'number' ? staleTime : cache.getDefaultOptions().queries?.staleTime;
-  const old = (query: Query) => query.isStaleByTime(typeof fresh === 'number' ? fresh : 0);
+  const usual = cache.getDefaultOptions().queries?.staleTime;
+  const old = (query: Query) => {
+    const own = typeof staleTime === 'function' ? staleTime(query) : staleTime;
+    const fresh = own ?? usual;
+    return query.isStaleByTime(typeof fresh === 'number' ? fresh : 0);
+  };
   void cache.refetchQueries({ queryKey, exact: true, predicate: old }, { cancelRefetch: false });
 }
 
