@@ -128,7 +128,6 @@ export function StationsBrowsePage(props: StationsBrowseProps) {
           sort={sort}
           mayClaim={claimFocus && !menu?.isUserChoice}
           leadRef={setLead}
-          moves={featured}
           onFocusStation={focusInGrid}
           onPlay={onPlay}
         />
@@ -146,7 +145,6 @@ export function StationsBrowsePage(props: StationsBrowseProps) {
             category={category}
             sort={sort}
             seed={index === 0 ? featured.seed : undefined}
-            moves={featured}
             onKeys={onKeys}
             onEmpty={onEmpty}
             onFocusStation={focusStation}

@@ -5,7 +5,6 @@ import { useTexts } from '@/foundation';
 import { type FocusNode, Spinner, useFocusSettled, useHeldFault, usePalette } from '@/kit';
 import {
   asDestinations,
-  type LoungeFeatured,
   LoungeNotice,
   LoungePosterGrid,
   LoungeRetry,
@@ -23,7 +22,6 @@ import { useStationPages } from '../state';
 import { nameBlockHeight, STATION_CARD_W, STATION_TILE_H } from './browse-layout';
 import { gridLead, gridRails, stationCardKey } from './focus-keys';
 import { type PlayStation, useListPlay } from './list-play';
-import { RailRenewal } from './rail-renewal';
 import { useStationCards } from './station-cards';
 
 export interface CategoryGridProps {
@@ -34,17 +32,16 @@ export interface CategoryGridProps {
   mayClaim: boolean;
   /** Takes the first card. */
   leadRef: (node: FocusNode | null) => void;
-  moves: Pick<LoungeFeatured<never>, 'subscribe'>;
   onFocusStation: (key: string, station: Station) => void;
   onPlay: PlayStation;
 }
 
 /** The stations of one category, or of a part of it. */
 export function CategoryGrid(props: CategoryGridProps) {
-  const { categoryId, subCategoryId, sort, mayClaim, leadRef, moves, onFocusStation, onPlay } = props;
+  const { categoryId, subCategoryId, sort, mayClaim, leadRef, onFocusStation, onPlay } = props;
   const t = useTexts();
   const { spacing, typography } = usePalette();
-  const { query, stations, fetchMore, renew } = useStationPages({ categoryId, sort, subCategoryId });
+  const { query, stations, fetchMore } = useStationPages({ categoryId, sort, subCategoryId });
   const listed = useMemo(() => distinctById(stations), [stations]);
   const press = useListPlay(onPlay, listed);
 
@@ -104,7 +101,6 @@ export function CategoryGrid(props: CategoryGridProps) {
   return (
     <TVFocusGuideView trapFocusRight destinations={asDestinations(targets)} style={styles.fill}>
       <View ref={setHost} collapsable={false} style={styles.fill}>
-        <RailRenewal renew={renew} moves={moves} />
         <LoungePosterGrid
           data={listed}
           itemWidth={STATION_CARD_W + spacing(3)}

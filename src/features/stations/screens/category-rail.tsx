@@ -6,11 +6,10 @@ import type { Station, StationCategory } from '../records.types';
 import { useStationPages } from '../state';
 import { STATION_CARD_W, STATION_LOGO_W, STATION_TILE_H } from './browse-layout';
 import { type PlayStation, useListPlay } from './list-play';
-import { RailRenewal, type RailRenewalProps } from './rail-renewal';
 import { stationLogo } from './station-card';
 import { useStationCards } from './station-cards';
 
-export interface CategoryRailProps extends RailReporters<number>, RailFocus, Pick<RailRenewalProps, 'moves'> {
+export interface CategoryRailProps extends RailReporters<number>, RailFocus {
   category: StationCategory;
   sort: Sort;
   /** Only the first rail gets it: what the hero shows before anything had focus. */
@@ -24,7 +23,6 @@ export const CategoryRail = memo(function CategoryRail({
   category: { id, name },
   sort,
   seed,
-  moves,
   firstRef,
   preferredKey,
   onKeys,
@@ -32,7 +30,7 @@ export const CategoryRail = memo(function CategoryRail({
   onFocusStation,
   onPlay,
 }: CategoryRailProps) {
-  const { query, stations, fetchMore, renew } = useStationPages({ categoryId: id, sort });
+  const { query, stations, fetchMore } = useStationPages({ categoryId: id, sort });
   const listed = useMemo(() => distinctById(stations), [stations]);
   const press = useListPlay(onPlay, listed);
   const { keyOf, drawCard } = useStationCards(id, preferredKey, firstRef, { onFocusStation, onPlay: press });
@@ -41,23 +39,19 @@ export const CategoryRail = memo(function CategoryRail({
   useEffect(() => {
     if (lead) seed?.(lead);
   }, [lead, seed]);
+  if (!lead) return null;
   return (
-    <>
-      <RailRenewal renew={renew} moves={moves} />
-      {lead ? (
-        <LoungeRail
-          title={name}
-          data={listed}
-          keyExtractor={keyOf}
-          renderItem={drawCard}
-          cardWidth={STATION_CARD_W}
-          cardHeight={STATION_TILE_H}
-          artOf={stationLogo}
-          artWidth={STATION_LOGO_W}
-          isFetchingMore={query.isFetchingNextPage}
-          onEndReached={fetchMore}
-        />
-      ) : null}
-    </>
+    <LoungeRail
+      title={name}
+      data={listed}
+      keyExtractor={keyOf}
+      renderItem={drawCard}
+      cardWidth={STATION_CARD_W}
+      cardHeight={STATION_TILE_H}
+      artOf={stationLogo}
+      artWidth={STATION_LOGO_W}
+      isFetchingMore={query.isFetchingNextPage}
+      onEndReached={fetchMore}
+    />
   );
 });
