@@ -33,7 +33,7 @@ async function openTrial(title: string): Promise<void> {
   }
   await tv.reaches(title);
   await tv.press('Enter');
-  await tv.reaches(/^Play/);
+  await tv.reachesPlay(/^Play/);
 }
 
 const second = () => tv.page.evaluate(() => document.querySelector('video')?.currentTime ?? -1);
@@ -51,7 +51,7 @@ test('a film to its picture, a step ahead, and back to where it can be resumed',
   await tv.press(' ');
   await tv.back();
   await tv.back();
-  await tv.reaches(/^Resume/);
+  await tv.reachesPlay(/^Resume/);
   await tv.press('Enter');
   await plays(60);
 });
@@ -64,7 +64,7 @@ test('a chapter that ends leads on to the next one, and back to its place in the
   await showTrials();
   await tv.reaches('Six Short Parts');
   await tv.press('Enter');
-  await tv.reaches('Play');
+  await tv.reachesPlay('Play');
   await tv.seeks('ArrowDown', 'All episodes');
   await tv.press('Enter');
   await tv.reaches(/^S1 E1/);
@@ -86,7 +86,7 @@ test('a dead link says so, offers another try, and back leads out', async () => 
   await tv.sees(/not available/);
   await tv.reaches('Retry');
   await tv.back();
-  await tv.reaches('Play');
+  await tv.reachesPlay('Play');
 });
 
 test('a stream that moves to another host is linked anew and goes on', async () => {
@@ -111,7 +111,7 @@ test('the service goes away and comes back, and an expired bearer is renewed uns
   await tv.sees('No network connection');
   await tv.service('dark', { ms: 0 });
   await tv.sees('Back online');
-  await tv.reaches(/^Play|^Resume/);
+  await tv.reachesPlay();
 
   const signIns = async () => (await tv.received('account/sign-in')).length;
   const before = await signIns();

@@ -37,7 +37,7 @@ test('search for a film, narrow it down, open it, and back to the same card', as
   await tv.press('ArrowDown', 'ArrowDown', 'ArrowRight');
   const card = await tv.focused();
   await tv.press('Enter');
-  await tv.reaches(/^Play|^Resume/);
+  await tv.reachesPlay();
   await tv.back();
   await tv.reaches(card ?? '');
   await tv.back();

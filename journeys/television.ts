@@ -6,6 +6,7 @@ export type Key = 'ArrowUp' | 'ArrowDown' | 'ArrowLeft' | 'ArrowRight' | 'Enter'
 
 const BETWEEN_PRESSES_MS = 60;
 const BETWEEN_BACKS_MS = 350;
+const FIRST_MOMENT_MS = 350;
 const WAIT_MS = 10_000;
 const LONG_PRESS_MS = 700;
 
@@ -95,6 +96,12 @@ export class Television {
       await this.page.waitForTimeout(BETWEEN_PRESSES_MS);
     }
     throw new Error(`The remote control is on "${focused}", not on ${name}`);
+  }
+
+  /** The same for the play button of a title's page, which takes no select in the first moment. */
+  async reachesPlay(name: string | RegExp = /^Play|^Resume/): Promise<void> {
+    await this.reaches(name);
+    await this.page.waitForTimeout(FIRST_MOMENT_MS);
   }
 
   /** Presses one key until the remote control is on an element with this name. */

@@ -6,6 +6,7 @@ export * from './controls/search-field';
 export * from './detail/action-buttons';
 export * from './detail/backdrop';
 export * from './detail/detail-layout';
+export * from './detail/first-press';
 export * from './detail/scrims';
 export * from './detail/spotlight';
 export * from './focus/card-memory';

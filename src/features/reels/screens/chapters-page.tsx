@@ -29,6 +29,7 @@ import {
   useDetailLanding,
   useLoungeEntry,
   useLoungeGuideTargets,
+  useMeantPress,
 } from '@/lounge';
 import type { Showing } from '@/player/engine/showing.types';
 import {
@@ -92,10 +93,11 @@ export default function ChaptersPage({ sagaId, onPlay, onBack }: ChaptersPagePro
   const arrive = useRef(landing.arrive);
   arrive.current = landing.arrive;
   const onArrive = useCallback(() => arrive.current(), []);
+  const play = useMeantPress(onPlay);
   return (
     <AnchoredLoungePage>
       <DetailFrame query={query} message={t(TV_TEXT.sagaFault)} landing={landing} onBack={onBack}>
-        {saga ? <ChaptersBody saga={saga} onArrive={onArrive} onPlay={onPlay} /> : null}
+        {saga ? <ChaptersBody saga={saga} onArrive={onArrive} onPlay={play} /> : null}
       </DetailFrame>
     </AnchoredLoungePage>
   );

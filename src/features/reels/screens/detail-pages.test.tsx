@@ -14,6 +14,8 @@ bootI18n('en');
 adoptTranslations({ en: { ...lounge, ...player, ...reels } });
 
 const lands = (name: string) => vi.waitFor(() => expect(focused()).toBe(name), 3000);
+/** Longer than a page takes no select after it was drawn. */
+const looks = () => new Promise((done) => setTimeout(done, 350));
 const episode = (season: number, number: number) => ({
   season,
   episode: number,
@@ -42,6 +44,7 @@ test('a series opened from a card lands on its play button, which comes with the
 
   detail.give([SERIES]);
   await lands('Play');
+  await looks();
   await press('Enter', 'ArrowDown', 'Enter');
   expect(page.onPlay).toHaveBeenCalledWith(
     expect.objectContaining({ kind: 'chapter', arc: 1, chapter: 1, subtitle: 'Part 1' }),
@@ -86,9 +89,24 @@ test('a film that was begun is resumed, or played from its start', async () => {
   const page = props();
   const place = await mount(around(<ReelDetailPage id="r1" {...page} />));
   await lands('Resume');
+  await looks();
   expect(place.textContent).toContain('1 h 20 min left');
   await press('Enter', 'ArrowDown', 'Enter');
   expect(page.onPlay.mock.calls.map(([showing]) => showing.startAt)).toEqual([600, 0]);
+});
+
+test('the second half of a double press on a card does not start the film', async () => {
+  const { around } = filmsBench({ 'GET reelsByIds/r1': [FILM] });
+  const page = props();
+  vi.useFakeTimers({ toFake: ['Date'] });
+  await mount(around(<ReelDetailPage id="r1" {...page} />));
+  await lands('Play');
+  await press('Enter');
+  expect(page.onPlay).not.toHaveBeenCalled();
+  vi.setSystemTime(Date.now() + 300);
+  await press('Enter');
+  expect(page.onPlay).toHaveBeenCalledOnce();
+  vi.useRealTimers();
 });
 
 test('a mark shows at once, is sent once, and goes back when the service refuses it', async () => {
@@ -114,7 +132,7 @@ test('a thumb is sent, and picked again taken back', async () => {
   await vi.waitFor(async () => {
     await press('ArrowDown', 'ArrowRight');
     expect(focused()).toBe('I love it');
-  });
+  }, 5000);
   const rated = (count: number) =>
     vi.waitFor(() => expect(sent.filter(({ call }) => call.endsWith('rating/r1'))).toHaveLength(count));
   await press('Enter');

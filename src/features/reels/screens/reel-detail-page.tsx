@@ -1,7 +1,14 @@
 import { useEffect, useMemo, useState } from 'react';
 import { View } from 'react-native';
 import { useTexts } from '@/foundation';
-import { type DetailLanding, detailFace, LoungeActionButton, LoungeResumeButton, useDetailLanding } from '@/lounge';
+import {
+  type DetailLanding,
+  detailFace,
+  LoungeActionButton,
+  LoungeResumeButton,
+  useDetailLanding,
+  useMeantPress,
+} from '@/lounge';
 import type { Showing } from '@/player/engine/showing.types';
 import { reelPlayLabel, timeLeftLabel } from '../play-labels';
 import { reelPlayTarget, reelTimeLeft, reelWatched } from '../play-targets';
@@ -41,9 +48,10 @@ export default function ReelDetailPage({ id, onPlay, onBack }: ReelDetailPagePro
   const query = useReelDetail(id);
   const reel = query.data ?? null;
   const landing = useDetailLanding(detailFace(query.isPending, reel !== null), reel ? DETAIL_KEYS.play : DETAIL_BACK);
+  const play = useMeantPress(onPlay);
   const actions = useMemo(
-    () => reel && <ReelActions reel={reel} landing={landing} onPlay={onPlay} />,
-    [reel, landing, onPlay],
+    () => reel && <ReelActions reel={reel} landing={landing} onPlay={play} />,
+    [reel, landing, play],
   );
   return (
     <View style={{ flex: 1 }}>

@@ -8,6 +8,7 @@ import {
   LoungeResumeButton,
   LoungeWatchedLine,
   useDetailLanding,
+  useMeantPress,
 } from '@/lounge';
 import type { Showing } from '@/player/engine/showing.types';
 import { chapterPlayLabel, timeLeftLabel } from '../play-labels';
@@ -54,25 +55,27 @@ export default function SagaDetailPage({ id, onPlay, onMoreChapters, onBack }: S
     const tally = saga && sagaDetailTally(saga, t);
     return tally ? <LoungeWatchedLine text={tally} /> : null;
   }, [saga, t]);
+  const play = useMeantPress(onPlay);
+  const showChapters = useMeantPress(onMoreChapters);
   const actions = useMemo(
     () =>
       saga && (
         <>
-          {target ? <PlayActions saga={saga} target={target} landing={landing} onPlay={onPlay} /> : null}
+          {target ? <PlayActions saga={saga} target={target} landing={landing} onPlay={play} /> : null}
           {saga.arcs.length > 0 ? (
             <LoungeActionButton
               {...landingProps(landing, DETAIL_KEYS.moreChapters)}
               block
               icon="list"
               title={t(TV_TEXT.moreChapters)}
-              onPress={() => onMoreChapters(saga.id)}
+              onPress={() => showChapters(saga.id)}
             />
           ) : null}
-          <TrailerAction detail={saga} landing={landing} onPlay={onPlay} />
+          <TrailerAction detail={saga} landing={landing} onPlay={play} />
           <PinAction detail={saga} landing={landing} onFocus={waits ? () => setMovedOn(true) : undefined} />
         </>
       ),
-    [saga, target, landing, waits, onPlay, onMoreChapters, t],
+    [saga, target, landing, waits, play, showChapters, t],
   );
   return (
     <View style={{ flex: 1 }}>
