@@ -1,4 +1,4 @@
-import { useLayoutEffect, useReducer } from 'react';
+import { memo, useLayoutEffect, useReducer } from 'react';
 import { useTexts, useTextsLanguage } from '@/foundation';
 import { LoungeFilterPanel } from '@/lounge';
 import { FIND_COPY } from '../copy';
@@ -17,7 +17,12 @@ export interface FindFilterPanelProps {
 }
 
 /** Edits a draft of the filters; what isn't applied is forgotten when the panel opens again. */
-export function FindFilterPanel({ visible, value, onApply, onClose }: FindFilterPanelProps) {
+export const FindFilterPanel = memo(function FindFilterPanel({
+  visible,
+  value,
+  onApply,
+  onClose,
+}: FindFilterPanelProps) {
   const t = useTexts();
   const language = useTextsLanguage();
   // Asked for before the panel opens, so that it opens whole.
@@ -40,4 +45,4 @@ export function FindFilterPanel({ visible, value, onApply, onClose }: FindFilter
       <FindFilterFields draft={draft} dispatch={dispatch} leadFocus />
     </LoungeFilterPanel>
   );
-}
+});
