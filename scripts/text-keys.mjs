@@ -8,16 +8,7 @@ const SUPPLIED = 'demo/texts';
 /** Keys can't be read, so they stand only in tables that name them. */
 const TABLE = /\/copy\.ts$/;
 /** Files from which they have still to move there. */
-const LOOSE = [
-  'src/features/account/prefs-slot.tsx',
-  'src/features/reels/chapter-list-rules.ts',
-  'src/features/reels/play-labels.ts',
-  'src/features/reels/tv-text.ts',
-  'src/features/reels/use-chapter-neighbours.ts',
-  'src/lounge/panels/notices.tsx',
-  'src/lounge/panels/pickers.tsx',
-  'src/lounge/rows/section-tabs.tsx',
-];
+const LOOSE = ['src/features/account/prefs-slot.tsx'];
 
 const read = (path) => readFileSync(join(ROOT, path), 'utf8');
 const keysIn = (text, pattern) => Array.from(text.matchAll(pattern), ([key]) => key.replaceAll("'", ''));

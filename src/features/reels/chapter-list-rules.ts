@@ -1,9 +1,8 @@
+import { SAGA_LINE_TEXT } from './copy';
 import type { Translate } from './play-labels';
 import type { Arc, Chapter, SagaDetail } from './records.types';
 import { isChapterDone } from './saga-marks';
 import { arcChapters, isArcWatched } from './tv-layout';
-
-export const SAGA_LINE_TEXT = { oneArc: 'qaj43usl', arcs: 'qbolkm06' } as const;
 
 /** Whether focus on an arc's pill selects that arc; not before focus has landed on its target. */
 export function arcFocusPreviews(previewsOn: boolean, hasTarget: boolean): boolean {

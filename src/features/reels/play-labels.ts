@@ -1,24 +1,10 @@
 import type { SagaCard } from '@/features/hub/list-records';
 import { cleanLabel, faultCopy, platformNames } from '@/foundation';
+import { LABEL, POSTER_BADGE, TALLY_COPY } from './copy';
 import type { ReelPlayTarget, SagaPlayTarget } from './play-targets';
 import type { Chapter, DetailFacts } from './records.types';
 import type { WatchTally } from './saga-marks';
 import type { TimeLeft } from './watch-marks';
-
-export const LABEL = {
-  play: 'q4tyu127',
-  resume: 'q91ywr5l',
-  playAgain: 'qaet1saz',
-  resumeChapter: 'q3w3104s',
-  playChapter: 'qd66ld4y',
-  hoursLeft: 'qj8kxxcl',
-  minutesLeft: 'qci0wobl',
-  reels: 'qhc93mc8',
-  sagas: 'q56naq9l',
-  chapterFallback: 'qa7p7ght',
-} as const;
-export const TALLY_COPY = { watchedCount: 'qvpvhu2g', watchedInArc: 'q47b2jfz' } as const;
-export const POSTER_BADGE = { watched: 'q9i7ajz0', fresh: 'q3zrq3za' } as const;
 
 export type Translate = (key: string, values?: Record<string, string | number>) => string;
 export type ShelfFace = 'unplugged' | 'loading' | 'rails' | 'error' | 'empty';

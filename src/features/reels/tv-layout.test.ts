@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest';
 import { arcFocusPreviews, arcHold, chapterHold, sagaYearArcsLine } from './chapter-list-rules';
+import { TV_TEXT } from './copy';
 import {
   backdropArt,
   chapterPlayLabel,
@@ -28,7 +29,6 @@ import {
   secondsLabel,
   tabsKept,
 } from './tv-layout';
-import { TV_TEXT } from './tv-text';
 
 const NAMES = new Map(Object.entries(TV_TEXT).map(([name, key]) => [key as string, name]));
 /** A text as its name in the table and its values. */

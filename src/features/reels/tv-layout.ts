@@ -1,10 +1,10 @@
 import type { CatalogueCard } from '@/features/hub/list-records';
 import { runtimeToSeconds } from '@/features/hub/runtime-text';
 import { cleanLabel, genresLabel, scoreFacts, scoreLine } from '@/foundation';
+import { TV_TEXT } from './copy';
 import { backdropArt, languageList, releaseDateOf, type Translate, watchedTally } from './play-labels';
 import type { Arc, Chapter, DetailFacts, Rating, SagaDetail, TitleRecord } from './records.types';
 import { chaptersInOrder, isChapterDone, nextChapter, orderedChapters, sagaProgress } from './saga-marks';
-import { TV_TEXT } from './tv-text';
 
 export const POSTER_W = 204;
 export const POSTER_H = 306;

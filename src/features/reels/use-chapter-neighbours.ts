@@ -2,9 +2,8 @@ import { useCallback, useMemo } from 'react';
 import { useTexts } from '@/foundation';
 import type { Showing } from '@/player/engine/showing.types';
 import { type ChapterNeighbours, chapterNeighbours, type SubtitleOf } from './chapter-neighbours';
+import { NEIGHBOUR_TAG } from './copy';
 import { useSagaDetail } from './state';
-
-export const NEIGHBOUR_TAG = 'qbk4gouv';
 
 /** What the player offers before and after a chapter. */
 export function useChapterNeighbours(showing: Showing, subtitleOf: SubtitleOf): ChapterNeighbours | null {

@@ -3,10 +3,11 @@ import type { ReactNode } from 'react';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { bootI18n } from '@/foundation/texts/i18n';
 import { Focusable } from '@/kit/controls/focusable';
+import { PICKER_COPY } from '../copy';
 import { loungeLayerUp } from '../focus/layers';
 import { TVPage } from '../tv-page';
 import { LoungeActionMenu } from './action-menu';
-import { LoungeCategoryPicker, LoungeGenrePicker, PICKER_COPY } from './pickers';
+import { LoungeCategoryPicker, LoungeGenrePicker } from './pickers';
 import { LoungeSelectLayer, type LoungeSelectLayerProps } from './select-layer';
 
 bootI18n();

@@ -5,8 +5,9 @@ import { expect, test, vi } from 'vitest';
 import { bootI18n } from '@/foundation/texts/i18n';
 import type { FocusNode } from '@/kit/cards/tile-focus';
 import { Focusable } from '@/kit/controls/focusable';
+import { LOUNGE_RETRY_KEY } from '../copy';
 import { TVPage } from '../tv-page';
-import { LOUNGE_RETRY_KEY, LoungeRetry } from './notices';
+import { LoungeRetry } from './notices';
 
 bootI18n();
 const onRetry = vi.fn();

@@ -3,10 +3,9 @@ import { StyleSheet, TVFocusGuideView, View } from 'react-native';
 import { useTexts } from '@/foundation/texts/i18n';
 import { type Palette, usePaletteStyles } from '@/kit/palette/palette';
 import { StyledText } from '@/kit/text/styled-text';
+import { LOUNGE_RETRY_KEY } from '../copy';
 import { LoungeActionButton } from '../detail/action-buttons';
 import { asDestinations, type FocusNode } from '../focus/entry-hooks';
-
-export const LOUNGE_RETRY_KEY = 'qhp6k781';
 
 export interface LoungeNoticeProps {
   text: string;

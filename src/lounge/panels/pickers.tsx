@@ -6,12 +6,12 @@ import { Icon } from '@/kit/icons/icon';
 import { TickBox } from '@/kit/pages/display-widgets';
 import { type Palette, usePalette, usePaletteStyles } from '@/kit/palette/palette';
 import { StyledText } from '@/kit/text/styled-text';
+import { PICKER_COPY } from '../copy';
 import { type EntryScroll, useEntryScroll } from '../focus/modal-entry';
 import { ModalPanel, PanelRows, usePanelPresses } from './modal-panel';
 
 /** The id of the row that stands for every category. */
 export const LOUNGE_ALL_CATEGORIES = 'all';
-export const PICKER_COPY = { switchOff: 'qd12q46j', switchOn: 'q4f5dzwn' } as const;
 
 export interface GenreChoice {
   key: string;

@@ -4,6 +4,7 @@ import { useTexts } from '@/foundation/texts/i18n';
 import { Focusable } from '@/kit/controls/focusable';
 import { type Palette, usePalette, usePaletteStyles } from '@/kit/palette/palette';
 import { StyledText } from '@/kit/text/styled-text';
+import { TAB_MOVE_COPY } from '../copy';
 import { type FocusNode, useLoungeFocusTag } from '../focus/entry-hooks';
 import { LoungeActionMenu } from '../panels/action-menu';
 import {
@@ -20,8 +21,6 @@ import {
 export * from './section-tab-kit';
 
 const HINT_HIDE_MS = 120;
-
-export const TAB_MOVE_COPY = { hint: 'qg74jx0e', left: 'q63crf4s', right: 'q77iy52e' } as const;
 
 export interface LoungeSectionTabsProps {
   tabs: readonly LoungeTab[];

@@ -3,9 +3,10 @@ import { useState } from 'react';
 import { expect, test, vi } from 'vitest';
 import { bootI18n } from '@/foundation/texts/i18n';
 import { Focusable } from '@/kit/controls/focusable';
+import { TAB_MOVE_COPY } from '../copy';
 import { TVPage } from '../tv-page';
 import { LoungePillTabs } from './pill-tabs';
-import { LoungeSectionTabs, type LoungeSectionTabsProps, LoungeSpotContext, TAB_MOVE_COPY } from './section-tabs';
+import { LoungeSectionTabs, type LoungeSectionTabsProps, LoungeSpotContext } from './section-tabs';
 
 bootI18n();
 

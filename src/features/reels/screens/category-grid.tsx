@@ -16,10 +16,10 @@ import {
   useListLanding,
   useLoungeEntry,
 } from '@/lounge';
+import { TV_TEXT } from '../copy';
 import type { ReelKind } from '../records.types';
 import { useBrowsePages } from '../state';
 import { POSTER_H, POSTER_W } from '../tv-layout';
-import { TV_TEXT } from '../tv-text';
 import { cardKey, type HoldCard, type OpenTitle, useCategoryCards } from './poster-card';
 
 /** What a shelf says when it has no posters to show. */

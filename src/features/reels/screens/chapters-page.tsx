@@ -42,6 +42,7 @@ import {
   rowRuns,
   sagaYearArcsLine,
 } from '../chapter-list-rules';
+import { TV_TEXT } from '../copy';
 import { numberedChapterTitle } from '../play-labels';
 import type { Arc, Chapter, SagaDetail } from '../records.types';
 import { chapterResumeSeconds, chapterShare, isChapterDone } from '../saga-marks';
@@ -68,7 +69,6 @@ import {
   ROW_BORDER,
   SAGA_TITLE,
 } from '../tv-layout';
-import { TV_TEXT } from '../tv-text';
 import { DETAIL_BACK, DetailFrame, useChapterDate } from './detail-parts';
 import { createRest, type Rest, useRested } from './rest';
 

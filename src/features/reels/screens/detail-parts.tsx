@@ -11,11 +11,11 @@ import {
   type RatingChoice,
 } from '@/lounge';
 import type { Showing } from '@/player/engine/showing.types';
+import { TV_TEXT } from '../copy';
 import { faultDetail, languageNamer } from '../play-labels';
 import type { TitleRecord } from '../records.types';
 import { useRate, useReelsPin } from '../state';
 import { backdropOf, DETAIL_KEYS, detailMeta, infoRows, ratingAfter, type ThumbKey, thumbOf } from '../tv-layout';
-import { TV_TEXT } from '../tv-text';
 
 /** The action key of the way out of a page without its title. */
 export const DETAIL_BACK = 'back';

@@ -10,12 +10,12 @@ import {
   useMeantPress,
 } from '@/lounge';
 import type { Showing } from '@/player/engine/showing.types';
+import { TV_TEXT } from '../copy';
 import { reelPlayLabel, timeLeftLabel } from '../play-labels';
 import { reelPlayTarget, reelTimeLeft, reelWatched } from '../play-targets';
 import type { ReelDetail } from '../records.types';
 import { useMarkReel, useReelDetail } from '../state';
 import { backdropOf, DETAIL_KEYS } from '../tv-layout';
-import { TV_TEXT } from '../tv-text';
 import {
   DETAIL_BACK,
   DetailFrame,

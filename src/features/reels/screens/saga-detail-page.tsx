@@ -11,6 +11,7 @@ import {
   useMeantPress,
 } from '@/lounge';
 import type { Showing } from '@/player/engine/showing.types';
+import { TV_TEXT } from '../copy';
 import { chapterPlayLabel, timeLeftLabel } from '../play-labels';
 import { chapterTimeLeft, type SagaPlayTarget, sagaPlayTarget } from '../play-targets';
 import type { SagaDetail } from '../records.types';
@@ -18,7 +19,6 @@ import { chapterResumeShare, findChapter } from '../saga-marks';
 import { useSagaDetail } from '../state';
 import { chapterShowing } from '../title-routes';
 import { DETAIL_KEYS, sagaDetailLead, sagaDetailTally } from '../tv-layout';
-import { TV_TEXT } from '../tv-text';
 import {
   DETAIL_BACK,
   DetailFrame,

@@ -2,8 +2,8 @@ import { type ReactNode, useMemo } from 'react';
 import { Platform } from 'react-native';
 import { type LoungeTabInputs, type PageGuards, type SectionTabPage, TabbedSection } from '@/lounge';
 import { REELS_TAB_IDS } from '@/state';
+import { TV_TEXT } from '../copy';
 import { tabsKept } from '../tv-layout';
-import { TV_TEXT } from '../tv-text';
 import type { OpenTitle } from './poster-card';
 import { ReelsShelfLounge } from './shelf-page';
 

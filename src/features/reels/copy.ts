@@ -48,3 +48,24 @@ export const TV_TEXT = {
   love: 'qhgs35g4',
   dislike: 'q5dbrcbi',
 } as const;
+
+/** What a play button says, and what stands beside it. */
+export const LABEL = {
+  play: 'q4tyu127',
+  resume: 'q91ywr5l',
+  playAgain: 'qaet1saz',
+  resumeChapter: 'q3w3104s',
+  playChapter: 'qd66ld4y',
+  hoursLeft: 'qj8kxxcl',
+  minutesLeft: 'qci0wobl',
+  reels: 'qhc93mc8',
+  sagas: 'q56naq9l',
+  chapterFallback: 'qa7p7ght',
+} as const;
+export const TALLY_COPY = { watchedCount: 'qvpvhu2g', watchedInArc: 'q47b2jfz' } as const;
+export const POSTER_BADGE = { watched: 'q9i7ajz0', fresh: 'q3zrq3za' } as const;
+
+/** Under the title of a series' chapters. */
+export const SAGA_LINE_TEXT = { oneArc: 'qaj43usl', arcs: 'qbolkm06' } as const;
+/** Takes `arc` and `chapter`. */
+export const NEIGHBOUR_TAG = 'qbk4gouv';
