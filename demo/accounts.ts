@@ -1,4 +1,5 @@
 import { randomBytes } from 'node:crypto';
+import { cameraSettings } from './catalogue/cameras.ts';
 import { habits } from './catalogue/habits.ts';
 import { freshMemory, type ViewerMemory } from './memory.ts';
 
@@ -80,7 +81,9 @@ function startAccounts(): Account[] {
     }),
     // Has watched and kept nothing yet.
     account('new', 'new', { viewers: [freshViewer(1, 'Jamie', 3)] }),
-    account('camera', 'camera', { kind: 'member' }),
+    account('camera', 'camera', { kind: 'member', settings: cameraSettings() }),
+    account('garden', 'garden', { kind: 'member' }),
+    account('patio', 'patio', { kind: 'member', settings: { language: 'es' } }),
   ];
 }
 

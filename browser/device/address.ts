@@ -1,4 +1,6 @@
-const ABSOLUTE = /^https?:\/\/([^/?#\s@]+)(\/[^?#]*)?(\?[^#]*)?(#.*)?$/i;
+/** A password may hold an "@" itself: it ends at the last one before the path. */
+const ABSOLUTE = /^https?:\/\/(?:([^/?#\s]*)@)?([^/?#\s@]+)(\/[^?#]*)?(\?[^#]*)?(#.*)?$/i;
+const RTSP = /^rtsps?:\/\/((?:[^/?#\s]*@)?[^/?#\s@:]+)(?::\d+)?([^?#]*)/i;
 
 export function isAbsoluteHttp(url: string): boolean {
   return ABSOLUTE.test(url);
@@ -6,10 +8,11 @@ export function isAbsoluteHttp(url: string): boolean {
 
 /**
  * The service's address as the page can reach it: `https://api.demo.test/x` is served as `/~api.demo.test/x` by the
- * page's own server. Addresses of the page itself and those that are not http stay as they are.
+ * page's own server. Addresses of the page itself and those that are not http stay as they are. A user name and
+ * password don't travel in an address: see `loginHeaders`.
  */
 export function servedAddress(url: string): string {
-  const [, host, path = '/', query = '', hash = ''] = ABSOLUTE.exec(url) ?? [];
+  const [, , host, path = '/', query = '', hash = ''] = ABSOLUTE.exec(url) ?? [];
   if (!host || host === globalThis.location?.host) return url;
   return `/~${host}${path}${query}${hash}`;
 }
@@ -19,4 +22,34 @@ export function realAddress(url: string): string {
   const origin = globalThis.location?.origin;
   const path = origin && url.startsWith(`${origin}/`) ? url.slice(origin.length) : url;
   return path.startsWith('/~') ? `https://${path.slice(2)}` : url;
+}
+
+const decoded = (part: string) => {
+  try {
+    return decodeURIComponent(part);
+  } catch {
+    return part;
+  }
+};
+
+/** What an address with a user name and a password has to send beside it. */
+export function loginHeaders(url: string): Record<string, string> {
+  const [, login] = ABSOLUTE.exec(url) ?? [];
+  if (!login) return {};
+  const [user = '', ...password] = login.split(':');
+  const bytes = new TextEncoder().encode(`${decoded(user)}:${decoded(password.join(':'))}`);
+  return { Authorization: `Basic ${btoa(String.fromCharCode(...bytes))}` };
+}
+
+/** An address that came back from the host of `asked`, with the login that was asked with. */
+export function withLoginOf(asked: string, url: string): string {
+  const [, login, host] = ABSOLUTE.exec(asked) ?? [];
+  const [, , sameHost] = ABSOLUTE.exec(url) ?? [];
+  return login && host === sameHost ? url.replace('://', `://${login}@`) : url;
+}
+
+/** No page can speak to a camera directly; the page's server may have its picture as a playlist. */
+export function rtspPlaylist(url: string): string {
+  const [, host, path = ''] = RTSP.exec(url) ?? [];
+  return host ? `https://${host}${path.replace(/\/+$/, '')}/master.m3u8` : url;
 }

@@ -1,5 +1,5 @@
 import type { HttpReply, HttpSend } from '@/device';
-import { isAbsoluteHttp, realAddress, servedAddress } from './address';
+import { isAbsoluteHttp, loginHeaders, realAddress, servedAddress } from './address';
 import { noteRead } from './just-read';
 
 /** A header holds bytes; `fetch` throws on text that doesn't fit, such as a brand's name in another script. */
@@ -10,7 +10,10 @@ export function headerText(value: string): string {
 
 export const send: HttpSend = async ({ method, url, headers, body, signal }) => {
   if (!isAbsoluteHttp(url)) throw new TypeError('Only absolute http and https addresses can be reached');
-  const sent = Object.entries(headers).map(([name, value]): [string, string] => [name, headerText(value)]);
+  const sent = Object.entries({ ...loginHeaders(url), ...headers }).map(([name, value]): [string, string] => [
+    name,
+    headerText(value),
+  ]);
   const reply = await abortable(signal, () => fetch(servedAddress(url), { method, headers: sent, body, signal }));
   return {
     ok: reply.ok,

@@ -1,7 +1,7 @@
 import type Hls from 'hls.js';
 import type { HlsConfig, Loader, LoaderCallbacks, LoaderConfiguration, LoaderContext } from 'hls.js';
 import type { BufferRecord } from '@/device';
-import { realAddress, servedAddress } from '../device/address';
+import { loginHeaders, realAddress, servedAddress, withLoginOf } from '../device/address';
 import { takeRead } from '../device/just-read';
 import { noteFetch } from './fetch-record';
 
@@ -70,11 +70,14 @@ function servedLoader(library: typeof Hls, load: number): HlsConfig['loader'] {
         return;
       }
       const captions = captionsFor(context);
-      super.load({ ...context, url: servedAddress(url) }, config, {
+      const headers = { ...context.headers, ...loginHeaders(url) };
+      super.load({ ...context, url: servedAddress(url), headers }, config, {
         ...callbacks,
         onSuccess: (response, stats, _, networkDetails) => {
           note({ bytes: stats.loaded, status: response.code });
-          callbacks.onSuccess({ ...response, url: realAddress(response.url) }, stats, context, networkDetails);
+          // The pieces of a playlist lie beside it, behind the same login.
+          const from = withLoginOf(url, realAddress(response.url));
+          callbacks.onSuccess({ ...response, url: from }, stats, context, networkDetails);
         },
         onError: (error, _, networkDetails, stats) => {
           note({ status: error.code, error: error.text });

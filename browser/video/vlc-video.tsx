@@ -1,5 +1,6 @@
 import { useEffect, useImperativeHandle, useRef, useState } from 'react';
 import type { VlcSource, VlcVideoProps } from '@/device';
+import { rtspPlaylist } from '../device/address';
 import { Dimensions } from '../react-native/screen-size';
 import type { StreamEvents } from './stream-player';
 import { useProgress, useScreen, VideoBox } from './video-box';
@@ -78,7 +79,7 @@ export function VlcVideo(props: VlcVideoProps) {
   useEffect(() => {
     const cacheMs = Number(option(source, 'network-caching') ?? 1000);
     void player.load({
-      uri: source.uri,
+      uri: rtspPlaylist(source.uri),
       headers: engineHeader(source),
       buffer: { bufferForPlaybackMs: cacheMs, bufferForPlaybackAfterRebufferMs: cacheMs },
       startSec: 0,

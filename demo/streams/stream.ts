@@ -1,3 +1,4 @@
+import { CAMERA_IDS } from '../catalogue/cameras.ts';
 import { fixtureById } from '../catalogue/fixtures.ts';
 import { Seeded } from '../catalogue/seeded.ts';
 import { programmeByArchiveId, stationById } from '../catalogue/stations.ts';
@@ -102,7 +103,22 @@ function onAir(id: string, start: number, stop: number): Stream | null {
   return recording(id, seconds, { end, ended: !running, growing: running, hasCaptions: false, hasThumbs: !running });
 }
 
+/** Small and of one grade, as a camera sends it: a wall of eight plays at once. */
+const CAMERA: Partial<Stream> = {
+  pictures: SDR.slice(0, 1),
+  sounds: [ENGLISH],
+  hasCaptions: false,
+  hasThumbs: false,
+};
+const LONGEST_CLIP_S = 86_400;
+
 const makers: Record<string, (id: string) => Stream | null> = {
+  camera: (id) => (CAMERA_IDS.has(id) ? { ...live(`camera ${id}`), ...CAMERA } : null),
+  // The id tells how long the recording is, then whose it is.
+  clip: (id) => {
+    const seconds = Number.parseInt(id, 10);
+    return seconds > 0 && seconds <= LONGEST_CLIP_S ? recording(`clip ${id}`, seconds, CAMERA) : null;
+  },
   film,
   chapter,
   trailer: (id) => {

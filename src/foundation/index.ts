@@ -12,6 +12,7 @@ export * from './media-hold';
 export * from './persona';
 export * from './remote-moves';
 export * from './remote-setup';
+export * from './texts/date-format';
 export * from './texts/i18n';
 export * from './texts/languages';
 export * from './traces/debug-traces';

@@ -7,4 +7,6 @@ export const LAUNCH_COPY = {
   retry: 'qeco3vup',
   signInAgain: 'q3oxu0jl',
   signOut: 'qkjv0fma',
+  deleteAccount: 'qizax20h',
+  deleteFailed: 'qcnpgsr4',
 } as const;

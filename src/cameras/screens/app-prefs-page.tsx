@@ -1,0 +1,174 @@
+import { type ReactNode, useState } from 'react';
+import { ScrollView, StyleSheet, View } from 'react-native';
+import { useUiLocale } from '@/features/account/ui-locale';
+import { getUiLocaleOptions, i18n, useTexts } from '@/foundation';
+import {
+  Button,
+  type Palette,
+  Panel,
+  requestApprove,
+  SectionHeader,
+  StyledText,
+  useBlockFocusSettled,
+  usePalette,
+  usePaletteStyles,
+} from '@/kit';
+import { LoungeSelectLayer } from '@/lounge';
+import { SIGHT_COPY, SIGHT_PREFS_COPY } from '../copy';
+import { PaneHeader, SelectField } from './widgets';
+
+export interface AppPrefsPageProps {
+  appVersion: string;
+  onSignout: () => void;
+  onEraseMember?: () => void;
+  homepageUrl?: string;
+  renderQr?: (text: string) => ReactNode;
+  onOpenHealth?: () => void;
+}
+
+function askSignout(onSignout: () => void): void {
+  requestApprove({
+    title: i18n.t(SIGHT_PREFS_COPY.signOutTitle),
+    message: i18n.t(SIGHT_PREFS_COPY.signOutMessage),
+    approveLabel: i18n.t(SIGHT_PREFS_COPY.signOut),
+    destructive: true,
+    onApprove: onSignout,
+  });
+}
+
+/** Asks twice: nothing brings the account back. */
+function askErase(onErase: () => void): void {
+  requestApprove({
+    title: i18n.t(SIGHT_PREFS_COPY.eraseTitle),
+    message: i18n.t(SIGHT_PREFS_COPY.eraseMessage),
+    approveLabel: i18n.t(SIGHT_PREFS_COPY.eraseGoOn),
+    onApprove: () =>
+      requestApprove({
+        title: i18n.t(SIGHT_PREFS_COPY.eraseLastTitle),
+        message: i18n.t(SIGHT_PREFS_COPY.eraseLastMessage),
+        approveLabel: i18n.t(SIGHT_PREFS_COPY.erase),
+        destructive: true,
+        onApprove: onErase,
+      }),
+  });
+}
+
+/** The settings of the camera mode. */
+export function AppPrefsPage(props: AppPrefsPageProps) {
+  const { appVersion, onSignout, onEraseMember, homepageUrl, onOpenHealth } = props;
+  const t = useTexts();
+  const styles = usePaletteStyles(makeStyles);
+  return (
+    <ScrollView contentContainerStyle={styles.page}>
+      <PaneHeader title={t(SIGHT_COPY.settings)} meta={appVersion ? `v${appVersion}` : undefined} />
+      <View style={styles.columns}>
+        <View style={styles.groups}>
+          <View style={styles.group}>
+            <SectionHeader label={t(SIGHT_PREFS_COPY.application)} />
+            <LanguageField />
+            <View style={styles.version}>
+              <StyledText variant="overline" tKey={SIGHT_PREFS_COPY.version} />
+              <StyledText variant="mono" muted>
+                {appVersion ? `v${appVersion}` : '—'}
+              </StyledText>
+            </View>
+          </View>
+          {onOpenHealth && (
+            <View style={styles.group}>
+              <SectionHeader label={t(SIGHT_COPY.health)} />
+              <Button
+                title={t(SIGHT_PREFS_COPY.openHealth)}
+                icon="speed"
+                variant="secondary"
+                onPress={onOpenHealth}
+                style={styles.start}
+              />
+            </View>
+          )}
+          <View style={styles.group}>
+            <SectionHeader label={t(SIGHT_PREFS_COPY.account)} />
+            <View style={styles.buttons}>
+              <Button
+                title={t(SIGHT_PREFS_COPY.signOut)}
+                icon="logout"
+                variant="secondary"
+                onPress={() => askSignout(onSignout)}
+              />
+              {onEraseMember && (
+                <Button
+                  title={t(SIGHT_PREFS_COPY.erase)}
+                  icon="trash"
+                  variant="danger"
+                  onPress={() => askErase(onEraseMember)}
+                />
+              )}
+            </View>
+          </View>
+        </View>
+        {homepageUrl && <WebsiteCard url={homepageUrl} renderQr={props.renderQr} />}
+      </View>
+    </ScrollView>
+  );
+}
+
+function LanguageField() {
+  const t = useTexts();
+  const settled = useBlockFocusSettled();
+  const { current, setLanguage } = useUiLocale();
+  const [open, setOpen] = useState(false);
+  const options = getUiLocaleOptions().map(({ code, label }) => ({ key: code ?? '', label: code ? label : t(label) }));
+  const selectedKey = current ?? '';
+  return (
+    <>
+      <SelectField
+        label={t(SIGHT_PREFS_COPY.language)}
+        value={(options.find(({ key }) => key === selectedKey) ?? options[0])?.label ?? ''}
+        onPress={() => setOpen(true)}
+        hasTVPreferredFocus={settled}
+      />
+      <LoungeSelectLayer
+        visible={open}
+        title={t(SIGHT_PREFS_COPY.language)}
+        options={options}
+        selectedKey={selectedKey}
+        onSelect={(key) => {
+          setLanguage(key || null);
+          setOpen(false);
+        }}
+        onClose={() => setOpen(false)}
+      />
+    </>
+  );
+}
+
+function WebsiteCard({ url, renderQr }: { url: string; renderQr?: (text: string) => ReactNode }) {
+  const { colors } = usePalette();
+  const styles = usePaletteStyles(makeStyles);
+  return (
+    <View style={styles.side}>
+      <Panel padding="xl" style={styles.website}>
+        <StyledText variant="overline" tKey={SIGHT_PREFS_COPY.website} />
+        {renderQr && <View style={styles.code}>{renderQr(url)}</View>}
+        <StyledText muted tKey={SIGHT_PREFS_COPY.websiteHint} />
+        <StyledText variant="mono" color={colors.primary}>
+          {url.replace(/^https?:\/\//, '')}
+        </StyledText>
+      </Panel>
+    </View>
+  );
+}
+
+function makeStyles({ colors, space }: Palette) {
+  return StyleSheet.create({
+    page: { padding: space.xl },
+    columns: { flexDirection: 'row', gap: space.xxl },
+    groups: { flex: 3, gap: space.xl },
+    group: { gap: space.md },
+    version: { flexDirection: 'row', justifyContent: 'space-between' },
+    start: { alignSelf: 'flex-start' },
+    buttons: { flexDirection: 'row', gap: space.md },
+    side: { flex: 2 },
+    website: { alignItems: 'flex-start', gap: space.md },
+    code: { padding: space.md, backgroundColor: colors.onMedia },
+  });
+}

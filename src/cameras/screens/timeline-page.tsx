@@ -1,0 +1,236 @@
+import { memo, useCallback, useDeferredValue, useMemo, useState } from 'react';
+import { FlatList, ScrollView, StyleSheet, TVFocusGuideView, View } from 'react-native';
+import { useDateFormat, useTexts } from '@/foundation';
+import {
+  Button,
+  Focusable,
+  formatTime,
+  IconTile,
+  type Palette,
+  StatusChip,
+  StyledText,
+  UnpluggedState,
+  useBlockFocusSettled,
+  usePalette,
+  usePaletteStyles,
+} from '@/kit';
+import { useUnpluggedRetry } from '@/state';
+import { CLIP_COPY, SIGHT_COPY } from '../copy';
+import { useClips, useSights } from '../ledger';
+import { isLocalClip } from '../sight-records';
+import type { SightClip } from '../sights.types';
+import { buildTimeline, type TimelineDay, timelineDays } from '../timeline';
+import { CameraLane, HourRuler, LANE_LABEL_WIDTH } from './timeline-lane';
+import { PaneHeader, pad2 } from './widgets';
+
+const WEEKDAY_STYLE = { weekday: 'short' } as const;
+const TIME_STYLE = { hour: '2-digit', minute: '2-digit' } as const;
+const TAB_WIDTH = 168;
+
+export interface TimelinePageProps {
+  onPlay: (recording: SightClip) => void;
+  onClose: () => void;
+}
+
+/** What the cameras recorded, day by day. */
+export function TimelinePage({ onPlay, onClose }: TimelinePageProps) {
+  const t = useTexts();
+  const styles = usePaletteStyles(makeStyles);
+  const { recordings } = useClips();
+  const { cameras } = useSights();
+  const { offline, retrying, retry } = useUnpluggedRetry();
+  const clips = useMemo(() => (offline ? recordings.filter(isLocalClip) : recordings), [offline, recordings]);
+  const days = useMemo(() => timelineDays(clips).reverse(), [clips]);
+  const [chosen, setChosen] = useState<string | null>(null);
+  const [told, setTold] = useState<SightClip | null>(null);
+  const day = days.find(({ key }) => key === chosen) ?? days[0];
+  // The mark on the tabs moves first, the lanes follow.
+  const drawnDay = useDeferredValue(day);
+  const lanes = useMemo(() => (drawnDay ? buildTimeline(clips, drawnDay, cameras) : []), [clips, drawnDay, cameras]);
+  const count = lanes.reduce((sum, { segments }) => sum + segments.length, 0);
+
+  const shownKey = day?.key;
+  const choose = useCallback(
+    (key: string) => {
+      setChosen(key);
+      if (key !== shownKey) setTold(null);
+    },
+    [shownKey],
+  );
+
+  return (
+    <View style={styles.page}>
+      <PaneHeader title={t(SIGHT_COPY.timeline)} meta={day && pad2(count)} />
+      {offline && day && <StatusChip tone="flag" label={t(SIGHT_COPY.noNetwork)} style={styles.chip} />}
+      {day ? (
+        <>
+          <DayTabs days={days} shown={day.key} chosen={chosen !== null} onChoose={choose} />
+          <Lanes lanes={lanes} onPlay={onPlay} onTell={setTold} />
+          <ClipCaption clip={told} />
+        </>
+      ) : offline ? (
+        <UnpluggedState onRetry={retry} retrying={retrying} />
+      ) : (
+        <EmptyTimeline onClose={onClose} />
+      )}
+    </View>
+  );
+}
+
+function EmptyTimeline({ onClose }: { onClose: () => void }) {
+  const t = useTexts();
+  const styles = usePaletteStyles(makeStyles);
+  const settled = useBlockFocusSettled();
+  return (
+    <View style={styles.empty}>
+      <IconTile icon="clips" tone="neutral" size={88} />
+      <StyledText tKey={CLIP_COPY.empty} />
+      <Button
+        title={t(SIGHT_COPY.back)}
+        icon="arrow-left"
+        variant="secondary"
+        onPress={onClose}
+        hasTVPreferredFocus={settled}
+        style={styles.emptyButton}
+      />
+    </View>
+  );
+}
+
+interface DayTabsProps {
+  days: readonly TimelineDay[];
+  shown: string;
+  /** The viewer has chosen a day. */
+  chosen: boolean;
+  onChoose: (key: string) => void;
+}
+
+function DayTabs({ days, shown, chosen, onChoose }: DayTabsProps) {
+  const { space } = usePalette();
+  const styles = usePaletteStyles(makeStyles);
+  const settled = useBlockFocusSettled();
+  const step = TAB_WIDTH + space.sm;
+  return (
+    <TVFocusGuideView autoFocus style={styles.tabs}>
+      <FlatList
+        horizontal
+        data={days}
+        keyExtractor={({ key }) => key}
+        getItemLayout={(_, index) => ({ length: step, offset: step * index, index })}
+        initialNumToRender={16}
+        showsHorizontalScrollIndicator={false}
+        contentContainerStyle={styles.tabsContent}
+        renderItem={({ item, index }) => (
+          <DayTab day={item} active={item.key === shown} lead={settled && !chosen && index === 0} onChoose={onChoose} />
+        )}
+      />
+    </TVFocusGuideView>
+  );
+}
+
+interface DayTabProps {
+  day: TimelineDay;
+  active: boolean;
+  lead: boolean;
+  onChoose: (key: string) => void;
+}
+
+const DayTab = memo(function DayTab({ day, active, lead, onChoose }: DayTabProps) {
+  const { colors } = usePalette();
+  const styles = usePaletteStyles(makeStyles);
+  const weekday = useDateFormat(WEEKDAY_STYLE);
+  const choose = () => onChoose(day.key);
+  return (
+    <Focusable
+      hasTVPreferredFocus={lead}
+      onFocus={choose}
+      onPress={choose}
+      accessibilityRole="tab"
+      accessibilityState={{ selected: active }}
+      style={[styles.tab, active && styles.tabActive]}
+    >
+      <StyledText variant="label" numberOfLines={1} color={active ? colors.textPrimary : colors.textSecondary}>
+        {`${weekday.format(day.start)} ${pad2(day.date)}`}
+      </StyledText>
+    </Focusable>
+  );
+});
+
+interface LanesProps {
+  lanes: ReturnType<typeof buildTimeline>;
+  onPlay: (recording: SightClip) => void;
+  onTell: (recording: SightClip) => void;
+}
+
+const Lanes = memo(function Lanes({ lanes, onPlay, onTell }: LanesProps) {
+  const styles = usePaletteStyles(makeStyles);
+  const [width, setWidth] = useState(0);
+  return (
+    <>
+      <View style={styles.ruler}>
+        <View style={styles.rulerStart} />
+        <View style={styles.rulerHours} onLayout={({ nativeEvent }) => setWidth(nativeEvent.layout.width)}>
+          {width > 0 && <HourRuler width={width} />}
+        </View>
+      </View>
+      <TVFocusGuideView autoFocus style={styles.lanes}>
+        <ScrollView>
+          {width > 0 &&
+            lanes.map((lane) => (
+              <CameraLane key={lane.cameraId} lane={lane} width={width} onPlay={onPlay} onTell={onTell} />
+            ))}
+        </ScrollView>
+      </TVFocusGuideView>
+    </>
+  );
+});
+
+/** The recording that has focus, in words. */
+function ClipCaption({ clip }: { clip: SightClip | null }) {
+  const styles = usePaletteStyles(makeStyles);
+  const time = useDateFormat(TIME_STYLE);
+  return (
+    <View style={styles.caption}>
+      {clip && (
+        <StyledText variant="mono" numberOfLines={1}>
+          {[
+            time.format(clip.startedAt),
+            `${clip.cameraName ?? ''}`.toLocaleUpperCase(),
+            formatTime(clip.durationSec),
+          ].join(' · ')}
+        </StyledText>
+      )}
+    </View>
+  );
+}
+
+function makeStyles({ colors, controlHeight, focus, line, space }: Palette) {
+  const ring = Math.ceil(focus.width + focus.offset);
+  return StyleSheet.create({
+    page: { flex: 1, paddingHorizontal: space.xl, paddingTop: space.xl },
+    chip: { marginBottom: space.md },
+    empty: { flex: 1, maxWidth: 820, justifyContent: 'center', gap: space.lg },
+    emptyButton: { alignSelf: 'flex-start' },
+    tabs: { margin: -ring, marginBottom: space.md },
+    tabsContent: { padding: ring, gap: space.sm },
+    tab: {
+      width: TAB_WIDTH,
+      minHeight: controlHeight,
+      alignItems: 'center',
+      justifyContent: 'center',
+      borderWidth: line.hair,
+      borderColor: colors.rule2,
+    },
+    tabActive: { borderColor: colors.primary, backgroundColor: colors.primaryWash },
+    ruler: { flexDirection: 'row' },
+    rulerStart: { width: LANE_LABEL_WIDTH },
+    rulerHours: { flex: 1, height: space.lg },
+    lanes: { flex: 1 },
+    caption: {
+      minHeight: controlHeight,
+      justifyContent: 'center',
+      borderTopWidth: line.hair,
+      borderTopColor: colors.rule,
+    },
+  });
+}

@@ -1,0 +1,183 @@
+import { StyleSheet, View } from 'react-native';
+import { useTexts } from '@/foundation';
+import {
+  InputField,
+  type Palette,
+  StatusChip,
+  StyledText,
+  useBlockFocusSettled,
+  usePalette,
+  usePaletteStyles,
+} from '@/kit';
+import { SIGHT_COPY, VIEW_COPY } from '../copy';
+import { updateSightPrefs } from '../ledger';
+import type { useSightNameDraft } from '../name-draft';
+import type { Sight } from '../sights.types';
+import { type SightPick, useEngineLabel, useTimezoneLabel } from './sight-pickers';
+import { ChromeAction } from './widgets';
+
+const NAME_WIDTH = 520;
+
+export interface ViewPanelProps {
+  camera: Sight;
+  draft: ReturnType<typeof useSightNameDraft>;
+  /** 1 for the whole picture. */
+  zoom: number;
+  onNaming: (naming: boolean) => void;
+  onPick: (pick: SightPick) => void;
+  onZoom: () => void;
+  onDelete: () => void;
+  onClose: () => void;
+  /** Focus has arrived. */
+  onSeated: () => void;
+}
+
+/** The controls of a camera: what it is called and where it stands, and what it does. */
+export function ViewPanel(props: ViewPanelProps) {
+  const styles = usePaletteStyles(makeStyles);
+  return (
+    <View style={styles.panel}>
+      <StatusRow camera={props.camera} />
+      <NameRow {...props} />
+      <ActionRow {...props} />
+    </View>
+  );
+}
+
+function StatusRow({ camera: { settings } }: { camera: Sight }) {
+  const t = useTexts();
+  const { colors } = usePalette();
+  const styles = usePaletteStyles(makeStyles);
+  const engineLabel = useEngineLabel();
+  const zoneLabel = useTimezoneLabel();
+  return (
+    <View style={[styles.row, styles.centred]}>
+      {settings.sleep ? (
+        <StatusChip onMedia tone="sleep" label={t(SIGHT_COPY.sleeping)} />
+      ) : (
+        <StatusChip onMedia tone="live" label={t(VIEW_COPY.live)} />
+      )}
+      {settings.record && <StatusChip onMedia tone="rec" label={t(SIGHT_COPY.recording)} />}
+      <View style={styles.gap} />
+      <StyledText variant="mono" color={colors.onMedia} numberOfLines={1}>
+        {`${engineLabel(settings.engine)} / ${zoneLabel(settings.timezone)}`}
+      </StyledText>
+    </View>
+  );
+}
+
+function NameRow({ camera: { room, settings }, draft, onNaming, onPick }: ViewPanelProps) {
+  const t = useTexts();
+  const styles = usePaletteStyles(makeStyles);
+  const engineLabel = useEngineLabel();
+  const zoneLabel = useTimezoneLabel();
+  return (
+    <View style={styles.row}>
+      <InputField
+        accessibilityLabel={t(SIGHT_COPY.name)}
+        value={draft.name}
+        onChangeText={draft.onChangeText}
+        onFocus={() => onNaming(true)}
+        onBlur={() => {
+          onNaming(false);
+          draft.onBlur();
+        }}
+        onSubmitEditing={draft.save}
+        style={styles.name}
+      />
+      <ChromeAction
+        icon="check"
+        label={t(draft.savedNotice ? VIEW_COPY.saved : VIEW_COPY.save)}
+        on={draft.dirty}
+        dim={!draft.dirty}
+        onPress={draft.save}
+      />
+      <View style={styles.gap} />
+      <ChromeAction
+        icon="grid"
+        label={t(SIGHT_COPY.room)}
+        value={room ?? t(SIGHT_COPY.noRoom)}
+        onPress={() => onPick('room')}
+      />
+      <ChromeAction
+        icon="globe"
+        label={t(VIEW_COPY.timezone)}
+        value={zoneLabel(settings.timezone)}
+        onPress={() => onPick('timezone')}
+      />
+      <ChromeAction
+        icon="play"
+        label={t(VIEW_COPY.engine)}
+        value={engineLabel(settings.engine)}
+        onPress={() => onPick('engine')}
+      />
+    </View>
+  );
+}
+
+function ActionRow({ camera: { id, settings }, zoom, onZoom, onDelete, onClose, onSeated }: ViewPanelProps) {
+  const t = useTexts();
+  const styles = usePaletteStyles(makeStyles);
+  const settled = useBlockFocusSettled();
+  const { sleep, audio, record } = settings;
+  const zoomed = zoom !== 1;
+  return (
+    <View style={styles.row}>
+      <ChromeAction
+        icon="moon"
+        label={t(sleep ? VIEW_COPY.wake : VIEW_COPY.sleep)}
+        on={sleep}
+        onPress={() => updateSightPrefs(id, { sleep: !sleep })}
+        onFocus={onSeated}
+        hasTVPreferredFocus={settled && !zoomed}
+      />
+      {!sleep && (
+        <ChromeAction
+          icon="search"
+          label={t(VIEW_COPY.zoom)}
+          value={`${zoom}×`}
+          on={zoomed}
+          onPress={onZoom}
+          onFocus={onSeated}
+          hasTVPreferredFocus={settled && zoomed}
+        />
+      )}
+      <ChromeAction
+        icon={audio ? 'volume' : 'volume-off'}
+        label={t(VIEW_COPY.audio)}
+        on={audio}
+        onPress={() => updateSightPrefs(id, { audio: !audio })}
+      />
+      <ChromeAction
+        icon="record"
+        label={t(VIEW_COPY.record)}
+        on={record}
+        onPress={() => updateSightPrefs(id, { record: !record })}
+      />
+      <View style={styles.gap} />
+      <ChromeAction icon="trash" label={t(SIGHT_COPY.delete)} danger onPress={onDelete} />
+      <ChromeAction icon="arrow-left" label={t(SIGHT_COPY.back)} onPress={onClose} />
+    </View>
+  );
+}
+
+function makeStyles({ colors, line, space }: Palette) {
+  return StyleSheet.create({
+    panel: {
+      position: 'absolute',
+      left: 0,
+      right: 0,
+      bottom: 0,
+      gap: space.md,
+      paddingHorizontal: space.xxl,
+      paddingVertical: space.lg,
+      backgroundColor: colors.mediaScrim,
+      borderTopWidth: line.hair,
+      borderTopColor: colors.rule,
+    },
+    row: { flexDirection: 'row', alignItems: 'flex-end', gap: space.md },
+    centred: { alignItems: 'center' },
+    gap: { flex: 1 },
+    name: { width: NAME_WIDTH },
+  });
+}
