@@ -60,6 +60,24 @@ test('a genre shows its grid, and back returns to the rails before it leaves', a
   expect([backGuard.current?.(), onNested.mock.lastCall]).toEqual([false, [false]]);
 });
 
+test('the hero follows the card on which focus rests, and a genre that is switched off has no rail', async () => {
+  const told = (id: number) => ({ ...film(id), meta: { plot: `Plot ${id}` } });
+  const place = await section({ ...SERVICE, 'GET reelsInCategory/1/': { items: [told(1), told(2)] } }).show();
+  await vi.waitFor(() => expect(place.textContent).toContain('Plot 1'));
+  await vi.waitFor(() => expect(place.querySelector('[aria-label="Film 2"]')).not.toBeNull());
+  for (let presses = 0; presses < 5 && focused() !== 'Film 1'; presses++) await press('ArrowDown');
+  await press('ArrowRight');
+  expect(focused()).toBe('Film 2');
+  await vi.waitFor(() => expect(place.textContent).toContain('Plot 2'));
+  expect(place.textContent).not.toContain('Plot 1');
+
+  await press('ArrowUp', 'ArrowRight', 'ArrowRight', 'Enter');
+  await lands('All genres');
+  await press('ArrowDown', 'ArrowRight', 'Enter', 'Escape');
+  await vi.waitFor(() => expect(inSight(place)).not.toContain('New'));
+  expect(inSight(place)).toContain('Drama');
+});
+
 test('another viewer finds the section as it opens, not as it was left', async () => {
   const { show, session } = section(SERVICE);
   const place = await show();
