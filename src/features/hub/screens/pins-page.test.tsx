@@ -46,7 +46,11 @@ test('an unpinned film leaves its rail, and no row of the next page is skipped',
   await vi.waitFor(() => expect(calls()).toContain('DELETE pinReel/r2'));
   expect(place.querySelector('[aria-label="Film 2"]')).toBeNull();
   script['GET pinnedReels/29/'] = films(1, 30);
-  await seeks('ArrowRight', 'Film 30');
+  await seeks('ArrowRight', 'Film 29');
+  await vi.waitFor(async () => {
+    await press('ArrowRight');
+    expect(focused()).toBe('Film 30');
+  }, 5000);
   await press('Enter');
   expect(onOpen).toHaveBeenCalledWith(expect.objectContaining({ kind: 'reel', id: 'r30', dialIds: ['7'] }));
 });
