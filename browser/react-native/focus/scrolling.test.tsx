@@ -54,6 +54,23 @@ test('scroll views follow the focus, headings included, and innermost ones are a
   expect(focused()).toBe('side1');
 });
 
+test('a row shows the room under it, also where the short row above it finds none', async () => {
+  await mount(
+    <ScrollView style={{ height: 400, flexGrow: 0 }}>
+      <Rail row="a">
+        <Card name="a0" />
+      </Rail>
+      <View style={{ paddingBottom: 20 }}>
+        <Rail row="b">
+          <Card name="b0" />
+        </Rail>
+      </View>
+    </ScrollView>,
+  );
+  await press('ArrowDown');
+  expect([focused(), focusedElement()?.getBoundingClientRect().bottom]).toEqual(['b0', 380]);
+});
+
 test('a long text without anything to focus scrolls by halves before focus leaves it', async () => {
   const page = await mount(
     <View>

@@ -39,11 +39,9 @@ function withEdges(element: HTMLElement, content: Element, horizontal: boolean, 
   for (const around of [row, content]) {
     const edges = spanOf(around, horizontal);
     const length = to - from;
-    if (from - edges.from < length) from = edges.from;
-    if (edges.to - to < length) to = edges.to;
+    if (from - edges.from < length && to - edges.from <= room) from = edges.from;
+    if (edges.to - to < length && edges.to - from <= room) to = edges.to;
   }
-  if (to - from > room) to = own.to;
-  if (to - from > room) from = own.from;
   return { from, to };
 }
 
