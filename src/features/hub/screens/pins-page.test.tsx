@@ -32,6 +32,7 @@ const seeks = async (key: string, name: string) => {
 test('an unpinned film leaves its rail, and no row of the next page is skipped', async () => {
   const { place, calls, script, onOpen } = await list({
     'GET pinnedReels/0/': films(30),
+    'GET pinnedReels/29/': films(1, 30),
     'GET pinnedStations': [{ id: 7, name: 'Channel 7' }],
   });
   await reads(place, 'Film 0');
@@ -45,7 +46,6 @@ test('an unpinned film leaves its rail, and no row of the next page is skipped',
   await press('ArrowRight', 'Enter');
   await vi.waitFor(() => expect(calls()).toContain('DELETE pinReel/r2'));
   expect(place.querySelector('[aria-label="Film 2"]')).toBeNull();
-  script['GET pinnedReels/29/'] = films(1, 30);
   await seeks('ArrowRight', 'Film 29');
   await vi.waitFor(async () => {
     await press('ArrowRight');
