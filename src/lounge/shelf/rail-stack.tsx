@@ -69,7 +69,7 @@ export function RailStack<Row>({ rows, estimate, atStart, drawRail, top = 0, bot
   );
 }
 
-/** Near is what can be seen, and a window's height above and below. */
+/** Near is what can be seen, and half a window's height above and below. */
 function RailPlace({ scrolled, children }: { scrolled: Scrolled; children: ReactNode }) {
   const { height } = useWindowDimensions();
   const whole = useContext(SightContext);
@@ -77,7 +77,8 @@ function RailPlace({ scrolled, children }: { scrolled: Scrolled; children: React
   const sight = useMemo(() => {
     const seen = () => {
       const { current } = box;
-      return !current || (current.y < scrolled.y + 2 * height && current.y + current.height > scrolled.y - height);
+      const [from, to] = [scrolled.y - height / 2, scrolled.y + height * 1.5];
+      return !current || (current.y < to && current.y + current.height > from);
     };
     return partOfSight(whole, { seen, listen: scrolled.bell.listen });
   }, [whole, scrolled, height]);

@@ -65,8 +65,8 @@ test('the hero follows the card on which focus rests, and a genre that is switch
   const place = await section({ ...SERVICE, 'GET reelsInCategory/1/': { items: [told(1), told(2)] } }).show();
   await vi.waitFor(() => expect(place.textContent).toContain('Plot 1'));
   await vi.waitFor(() => expect(place.querySelector('[aria-label="Film 2"]')).not.toBeNull());
-  for (let presses = 0; presses < 5 && focused() !== 'Film 1'; presses++) await press('ArrowDown');
-  await press('ArrowRight');
+  for (let presses = 0; presses < 5 && focused() !== 'Film 3'; presses++) await press('ArrowDown');
+  await press('ArrowUp', 'ArrowRight');
   expect(focused()).toBe('Film 2');
   await vi.waitFor(() => expect(place.textContent).toContain('Plot 2'));
   expect(place.textContent).not.toContain('Plot 1');
