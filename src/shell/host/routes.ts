@@ -64,8 +64,21 @@ export const ROUTES: { readonly [Name in PageRoute['name']]: RouteRow<Extract<Pa
       ({ route, host }) => ({ station: route.station, onPlay: host.play }),
     ),
   },
-  fixture: { key: ({ id }) => id, page: null },
-  'sport-board': { key: ({ sportId }) => sportId, page: null },
+  fixture: {
+    key: ({ id }) => id,
+    soon: true,
+    page: bind(
+      () => import('@/features/fixtures/screens/fixture-detail-page'),
+      ({ route, host }) => ({ id: route.id, onPlay: host.play, onBack: host.leave }),
+    ),
+  },
+  'sport-board': {
+    key: ({ sportId }) => sportId,
+    page: bind(
+      () => import('@/features/fixtures/screens/sport-board-page'),
+      ({ route, host }) => ({ sportId: route.sportId, sportName: route.sportName, onPlay: host.play }),
+    ),
+  },
   seats: { page: null },
   recruit: { page: null },
   multiview: { page: null },

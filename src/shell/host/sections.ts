@@ -28,6 +28,7 @@ export interface SectionRow {
 }
 
 const sportsPage = latePage(() => import('@/features/fixtures/screens/sports-page'));
+const replayShelf = latePage(() => import('@/features/fixtures/screens/replay-shelf-page'));
 const rerunShelf = latePage(() => import('@/features/stations/reruns/screens/shelf-page'));
 
 /** In the order of the rail. */
@@ -80,6 +81,7 @@ export const SECTIONS: Readonly<Record<RailKey, SectionRow>> = {
       (host) => ({
         onOpen: host.openDetail,
         limited: fewPlayers(),
+        fixtures: inside(replayShelf, { onPlay: host.play }),
         reruns: inside(rerunShelf, { onOpenReruns: (station) => host.push(stationRerunsRoute(station)) }),
       }),
     ),
