@@ -1,5 +1,5 @@
 import { type ReactNode, useState } from 'react';
-import { ScrollView, StyleSheet, View } from 'react-native';
+import { ScrollView, StyleSheet, TVFocusGuideView, View } from 'react-native';
 import { useTexts } from '@/foundation';
 import {
   Button,
@@ -165,10 +165,11 @@ export function CreateSightPage({ onCreated, onClose }: CreateSightPageProps) {
         </StyledText>
         {fault && <StyledText variant="caption" color={colors.error} tKey={ADD_COPY[fault]} />}
       </Panel>
-      <View style={styles.buttons}>
+      {/* Whichever field the viewer comes from, saving is first: the other button forgets what was typed. */}
+      <TVFocusGuideView autoFocus style={styles.buttons}>
         <Button title={t(SIGHT_COPY.add)} icon="plus" onPress={save} />
         <Button title={t(SIGHT_COPY.back)} variant="secondary" onPress={onClose} />
-      </View>
+      </TVFocusGuideView>
       <LoungeSelectLayer
         visible={picking === 'brand'}
         title={t(ADD_COPY.marque)}
