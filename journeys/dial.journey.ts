@@ -1,0 +1,36 @@
+import { afterAll, beforeAll, expect, test } from 'vitest';
+import { switchOn, type Television } from './television';
+
+let tv: Television;
+beforeAll(async () => {
+  tv = await switchOn();
+  await tv.signIn();
+  await tv.sees('Recent channels');
+});
+afterAll(async () => {
+  await tv.switchOff();
+  expect(tv.errors).toEqual([]);
+});
+
+test('a recent channel plays, left opens the dial, the next channel plays, and back leads home', async () => {
+  await tv.reaches('Home');
+  await tv.press('ArrowRight');
+  const card = (await tv.focused()) ?? '';
+  await tv.press('Enter');
+  await tv.reaches('Pause');
+  // Left belongs to the controls until they have gone.
+  await tv.page.getByLabel('Pause').waitFor({ state: 'hidden' });
+
+  await tv.press('ArrowLeft');
+  await tv.reaches(card);
+  await tv.press('ArrowDown');
+  const next = (await tv.focused()) ?? '';
+  expect(next).not.toBe(card);
+  await tv.press('Enter');
+  await tv.reaches('Pause');
+  await tv.sees(next);
+  expect(new Set((await tv.received('links/channel')).map(({ path }) => path)).size).toBe(2);
+
+  while ((await tv.page.locator('video').count()) > 0) await tv.back();
+  await tv.reaches(card);
+});
