@@ -1,0 +1,147 @@
+import { memo, type Ref } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { Focusable, type FocusNode, type Palette, StyledText, usePalette, usePaletteStyles } from '@/kit';
+import type { NextFocus } from './steps';
+
+export interface GuideTextType {
+  fontSize: number;
+  lineHeight: number;
+}
+
+interface CellTexts {
+  title: string;
+  /** On the programme that is on. */
+  liveLabel: string | null;
+  timeLabel: string;
+  textType: GuideTextType;
+}
+
+export interface LoungeGuideCellProps extends Omit<CellTexts, 'liveLabel'> {
+  ref?: Ref<FocusNode>;
+  width: number;
+  height: number;
+  /** A stretch without listings. */
+  gap: boolean;
+  live: boolean;
+  liveLabel: string;
+  hasTVPreferredFocus?: boolean;
+  nextFocus?: NextFocus;
+  onPress?: () => void;
+  onLongPress?: () => void;
+  onFocus?: () => void;
+}
+
+/** One programme on the guide's time axis. */
+export const LoungeGuideCell = memo(function LoungeGuideCell({
+  ref,
+  width,
+  height,
+  gap,
+  live,
+  title,
+  liveLabel,
+  timeLabel,
+  textType,
+  hasTVPreferredFocus,
+  nextFocus,
+  onPress,
+  onLongPress,
+  onFocus,
+}: LoungeGuideCellProps) {
+  const { spacing } = usePalette();
+  const styles = usePaletteStyles(makeStyles);
+  return (
+    <Focusable
+      ref={ref}
+      ring={false}
+      hasTVPreferredFocus={hasTVPreferredFocus}
+      {...nextFocus}
+      onFocus={onFocus}
+      onPress={gap ? undefined : onPress}
+      onLongPress={onLongPress}
+      accessibilityRole="button"
+      accessibilityLabel={gap ? undefined : title}
+      style={[styles.cell, live && styles.live, gap && styles.gap, { width, height }]}
+      focusedStyle={styles.focused}
+    >
+      {gap ? null : (
+        <CellText
+          title={title}
+          liveLabel={live ? liveLabel : null}
+          timeLabel={timeLabel}
+          textType={textType}
+          room={width - 2 * spacing(2)}
+        />
+      )}
+    </Focusable>
+  );
+});
+
+/** The widest letters of most texts, as a share of their size. */
+const LETTER = 0.65;
+const WIDE_LETTERS = /[\u1100-\uffff]/;
+
+/** A text that is cut has to be painted by itself, and that costs more than all the rest of a cell. */
+function linesFor(text: string, room: number, { fontSize }: GuideTextType): 1 | undefined {
+  return text.length * LETTER * fontSize > room || WIDE_LETTERS.test(text) ? 1 : undefined;
+}
+
+/** Apart, so that focus doesn't draw it again. */
+const CellText = memo(function CellText({ title, liveLabel, timeLabel, textType, room }: CellTexts & { room: number }) {
+  const styles = usePaletteStyles(makeStyles);
+  const name = (
+    <StyledText
+      variant="caption"
+      numberOfLines={linesFor(`${title}${liveLabel ?? ''}`, room, textType)}
+      style={[styles.title, textType]}
+    >
+      {title}
+    </StyledText>
+  );
+  return (
+    <>
+      {liveLabel === null ? (
+        name
+      ) : (
+        <View style={styles.line}>
+          {name}
+          <StyledText variant="caption" style={[styles.liveLabel, textType]}>
+            {liveLabel}
+          </StyledText>
+        </View>
+      )}
+      <StyledText variant="caption" muted numberOfLines={linesFor(timeLabel, room, textType)} style={textType}>
+        {timeLabel}
+      </StyledText>
+    </>
+  );
+});
+
+/** Seen from afar, and without moving the texts. */
+export const insideFrame = ({ colors, focus }: Palette) =>
+  ({
+    outlineStyle: 'solid',
+    outlineColor: colors.accent,
+    outlineWidth: focus.width,
+    outlineOffset: -focus.width,
+  }) as const;
+
+function makeStyles(palette: Palette) {
+  const { colors, spacing, line } = palette;
+  return StyleSheet.create({
+    cell: {
+      justifyContent: 'center',
+      paddingHorizontal: spacing(2),
+      backgroundColor: colors.surface,
+      borderColor: colors.rule,
+      borderRightWidth: line.hair,
+      borderBottomWidth: line.hair,
+    },
+    live: { backgroundColor: colors.surfaceVariant },
+    gap: { backgroundColor: colors.background },
+    focused: { backgroundColor: colors.surfaceVariant, ...insideFrame(palette) },
+    line: { flexDirection: 'row', gap: spacing(2) },
+    title: { flexShrink: 1 },
+    liveLabel: { color: colors.accent },
+  });
+}

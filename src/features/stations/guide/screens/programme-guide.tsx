@@ -1,0 +1,163 @@
+import { memo, useCallback, useMemo, useState } from 'react';
+import { useWindowDimensions } from 'react-native';
+import { useNowLineClock } from '@/features/stations/clocks';
+import { TV_TEXT } from '@/features/stations/copy';
+import type { Station } from '@/features/stations/records.types';
+import { useStationWords } from '@/features/stations/words';
+import { hostNow, useLatest, useTexts } from '@/foundation';
+import { type FocusNode, usePalette } from '@/kit';
+import { useLoungeTile } from '@/lounge';
+import { atTextScale, scaledType, useClockText, useListingsTextScale } from '@/state';
+import type { GuideCell, GuideRow } from '../cells';
+import type { GuideRange } from '../drawn-parts';
+import { guideCellKey, rowLeadCell } from '../rows';
+import { GUIDE_SLOT_MS, type GuideWindow, guideSlots, msToPx, nowLineX, TV_PX_PER_MINUTE } from '../window';
+import { DrawnTime } from './drawn-time';
+import { type GuidePages, LoungeGuideGrid } from './grid';
+import { GUIDE_FALLBACK_VIEWPORT_W, GUIDE_LOGO, GUIDE_ROW_H, GUIDE_RULER_H, GUIDE_STATION_COL_W } from './layout';
+import { LoungeNowLine } from './now-line';
+import { GuideRowCells, type GuideWiring } from './row-cells';
+import { LoungeGuideRowHead } from './row-head';
+import { GuideSteps, type NextFocus } from './steps';
+
+const MINUTE_MS = 60_000;
+
+/** The time that is seen. */
+function viewAt({ start }: GuideWindow, scrollX: number, width: number): GuideRange {
+  const timeAt = (x: number) => start + (x / TV_PX_PER_MINUTE) * MINUTE_MS;
+  return { from: timeAt(scrollX), to: timeAt(scrollX + width) };
+}
+
+export interface ProgrammeGuideProps {
+  window: GuideWindow;
+  rows: readonly GuideRow[];
+  paging: GuidePages;
+  /** The cell that asks for focus. */
+  preferredKey: string | null;
+  onFocus: (station: Station, cell: GuideCell | null) => void;
+  onPlay: (station: Station) => void;
+}
+
+/** Stations with their programmes along the time axis. */
+export function ProgrammeGuide({ window, rows, paging, preferredKey, onFocus, onPlay }: ProgrammeGuideProps) {
+  const t = useTexts();
+  const { noListings } = useStationWords();
+  const { clock } = useClockText();
+  const { typography } = usePalette();
+  const scale = useListingsTextScale();
+  const { height } = useWindowDimensions();
+  const rowHeight = atTextScale(GUIDE_ROW_H, scale);
+  const [time] = useState(
+    () => new DrawnTime(window, viewAt(window, 0, GUIDE_FALLBACK_VIEWPORT_W), Math.ceil(height / rowHeight)),
+  );
+  const { reportFocus } = useLoungeTile(false);
+  const guide = useLatest({ rows, reportFocus });
+  const [steps] = useState(() => new GuideSteps(guide, hostNow));
+
+  const wiring = useMemo(
+    (): GuideWiring => ({
+      steps,
+      time,
+      texts: { noListings, live: t(TV_TEXT.live), station: t(TV_TEXT.stationFallback) },
+      clock,
+      rowHeight,
+      textType: scaledType(typography.caption, scale),
+      onFocus,
+      onPlay,
+    }),
+    [steps, time, noListings, t, clock, rowHeight, scale, typography, onFocus, onPlay],
+  );
+  const slots = useMemo(
+    () =>
+      guideSlots(window).map((start) => ({
+        key: `${start}`,
+        label: clock(start),
+        width: msToPx(GUIDE_SLOT_MS, TV_PX_PER_MINUTE),
+      })),
+    [window, clock],
+  );
+  const look = useCallback(
+    (scrollX: number, width: number) => {
+      const view = viewAt(window, scrollX, width);
+      time.look(view);
+      steps.look(view);
+    },
+    [window, time, steps],
+  );
+  const drawHead = useCallback(
+    (row: GuideRow, index: number, focusRow: (index: number) => void) => (
+      <RowHead row={row} index={index} wiring={wiring} focusRow={focusRow} />
+    ),
+    [wiring],
+  );
+  const drawRow = useCallback(
+    (row: GuideRow, index: number, focusRow: (index: number) => void) => (
+      <GuideRowCells
+        row={row}
+        index={index}
+        wiring={wiring}
+        focusRow={focusRow}
+        preferredKey={preferredKey?.startsWith(guideCellKey(row.station.id, '')) ? preferredKey : null}
+      />
+    ),
+    [wiring, preferredKey],
+  );
+  return (
+    <LoungeGuideGrid
+      rows={rows}
+      rowKey={stationOf}
+      rowHeight={wiring.rowHeight}
+      rulerHeight={atTextScale(GUIDE_RULER_H, scale)}
+      columnWidth={GUIDE_STATION_COL_W}
+      columnTitle={t(TV_TEXT.tabStations)}
+      slots={slots}
+      renderHead={drawHead}
+      renderRow={drawRow}
+      overlay={<NowLine window={window} />}
+      paging={paging}
+      onHorizontalView={look}
+      textType={wiring.textType}
+    />
+  );
+}
+
+const stationOf = ({ station }: GuideRow) => station.id;
+
+/** With a clock of its own, so that nothing around it is drawn again. */
+function NowLine({ window }: { window: GuideWindow }) {
+  return <LoungeNowLine x={nowLineX(useNowLineClock(), window, TV_PX_PER_MINUTE)} />;
+}
+
+const RowHead = memo(function RowHead({
+  row,
+  index,
+  wiring,
+  focusRow,
+}: {
+  row: GuideRow;
+  index: number;
+  wiring: GuideWiring;
+  focusRow: (index: number) => void;
+}) {
+  const { steps, texts, rowHeight, textType, onFocus, onPlay } = wiring;
+  const { station } = row;
+  const [nextFocus, setNextFocus] = useState<NextFocus>();
+  const keep = useCallback((node: FocusNode | null) => steps.keep(station.id, node), [steps, station]);
+  return (
+    <LoungeGuideRowHead
+      ref={keep}
+      height={rowHeight}
+      logoSize={GUIDE_LOGO}
+      logoUrl={station.logo}
+      name={station.name.trim() || texts.station}
+      textType={textType}
+      nextFocus={nextFocus}
+      onPress={() => onPlay(station)}
+      onFocus={() => {
+        steps.arrive({ rowIndex: index, cellIndex: null, show: setNextFocus });
+        onFocus(station, rowLeadCell(row, hostNow()));
+        focusRow(index);
+      }}
+    />
+  );
+});
