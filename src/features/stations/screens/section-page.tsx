@@ -2,6 +2,7 @@ import { type ReactNode, useMemo } from 'react';
 import { type LoungeTabInputs, type PageGuards, type SectionTabPage, TabbedSection } from '@/lounge';
 import { STATIONS_TAB_IDS } from '@/state';
 import { TV_TEXT } from '../copy';
+import { ListingsLoungePage } from '../guide/screens/listings-page';
 import { StationsBrowsePage } from './browse-page';
 import type { PlayStation } from './list-play';
 
@@ -23,6 +24,11 @@ export default function StationsLoungePage({ onPlay, sports, heroEnd, ...guards 
         draw: (inputs) => <StationsBrowsePage onPlay={onPlay} heroEnd={heroEnd} {...inputs} />,
       },
       ...(sports ? [{ id: STATIONS_TAB_IDS.sport, label: TV_TEXT.tabSports, draw: sports }] : []),
+      {
+        id: STATIONS_TAB_IDS.listings,
+        label: TV_TEXT.tabListings,
+        draw: (inputs) => <ListingsLoungePage onPlay={onPlay} {...inputs} />,
+      },
     ],
     [onPlay, sports, heroEnd],
   );
