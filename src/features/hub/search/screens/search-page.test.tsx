@@ -108,7 +108,7 @@ test('a search that failed says so, and its retry brings the results while the p
   await goTo('Retry', 'ArrowDown');
   answers['GET findAll'] = FOUND;
   await press('Enter');
-  await vi.waitFor(() => expect(place.textContent).toContain('Film 1'));
+  await lands('Film 1');
   expect(place.textContent).toContain('light');
 });
 

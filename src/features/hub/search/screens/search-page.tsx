@@ -58,6 +58,8 @@ export default function FindLoungePage({ call, backGuard, onNested, onOpen }: Fi
   const [placed, setPlaced] = useState(false);
   const [openSignal, setOpenSignal] = useState(0);
   const { armFirst, onEditingChange, disarm } = useFindDismissal();
+  /** The remote is on the retry, and goes on to what it brings. */
+  const [retried, setRetried] = useState(false);
 
   // Results give way to the next letter: they are drawn when there is time.
   const view = useDeferredValue(
@@ -110,6 +112,10 @@ export default function FindLoungePage({ call, backGuard, onNested, onOpen }: Fi
     [flipPin],
   );
 
+  const tryAgain = useCallback(() => {
+    setRetried(true);
+    retry();
+  }, [retry]);
   const onEditing = useCallback(
     (editing: boolean, submitted: boolean) => {
       // A claim for the field would end the typing in it.
@@ -121,6 +127,7 @@ export default function FindLoungePage({ call, backGuard, onNested, onOpen }: Fi
   const enter = useCallback(() => {
     setEntered(true);
     setPlaced(true);
+    setRetried(false);
     disarm();
   }, [disarm]);
   const entry = useMemo(() => [entered, enter] as const, [entered, enter]);
@@ -130,6 +137,7 @@ export default function FindLoungePage({ call, backGuard, onNested, onOpen }: Fi
   const onTopRow = useCallback(
     (focused: boolean) => {
       spots?.spot(focused ? 'tabs' : 'content');
+      setRetried(false);
       if (focused) return;
       // The viewer has gone on: nothing may call the remote back.
       disarm();
@@ -146,12 +154,12 @@ export default function FindLoungePage({ call, backGuard, onNested, onOpen }: Fi
           <FindResults
             view={view}
             isFetching={isFetching}
-            onRetry={retry}
+            onRetry={tryAgain}
             canShowMore={canShowMore}
             isShowingMore={isShowingMore}
             showMore={showMore}
             topInset={top + CONTROL_HEIGHT + spacing(1)}
-            armFirst={armFirst}
+            armFirst={armFirst || retried}
             entry={entry}
             onHold={onHold}
             chips={active ? chips : NO_CHIPS}
