@@ -24,7 +24,7 @@ export const pictureRoutes: RouteTable<Exchange> = {
     if (!drawn) return null;
     const width = Math.min(WIDEST, wish.width > 0 ? Math.round(wish.width) : drawn.width);
     const height = Math.round((width * drawn.height) / drawn.width);
-    const picture = `<svg xmlns="http://www.w3.org/2000/svg" width="${width}" height="${height}" viewBox="0 0 ${drawn.width} ${drawn.height}">${drawn.content}</svg>`;
+    const picture = `<svg xmlns="http://www.w3.org/2000/svg" width="${width}" height="${height}" viewBox="0 0 ${drawn.width} ${drawn.height}" preserveAspectRatio="xMidYMid slice">${drawn.content}</svg>`;
     return new Answer(200, picture, { 'content-type': 'image/svg+xml', 'cache-control': 'public, max-age=3600' });
   },
 };
