@@ -3,14 +3,15 @@ import { Seeded } from './seeded.ts';
 export interface Sport {
   id: number;
   name: string;
-  teams: string[];
+  teams: readonly string[];
   /** Running time of one match. */
   minutes: number;
   /** Points that one side makes in a match, at most. */
   points: number;
 }
 
-export const sports: Sport[] = [
+/** The big ones: they alone come into the spotlight. */
+export const mainSports: Sport[] = [
   {
     id: 1,
     name: 'Football',
@@ -58,12 +59,87 @@ export const sports: Sport[] = [
   },
 ];
 
+const CLUBS = [
+  'Port Calder',
+  'Ashby',
+  'Lisora',
+  'Corrin Bay',
+  'Zahira',
+  'Velmora',
+  'Thornwick',
+  'Cape Sorrow',
+  'Bellweather',
+  'Marsh End',
+  'Karsk',
+  'Aurel',
+];
+const PLAYERS = [
+  'I. Ferrante',
+  'M. Lindqvist',
+  'Y. Tanaka',
+  'D. Serrano',
+  'S. Okonjo',
+  'P. Moreau',
+  'A. Novak',
+  'R. Duarte',
+  'H. Vance',
+  'L. Amari',
+];
+
+/** Name, minutes, points, and who plays; nobody against anybody in a race. */
+const MORE_SPORTS: [string, number, number, readonly string[]][] = [
+  ['Cricket', 180, 240, CLUBS],
+  ['Golf', 170, 0, []],
+  ['Darts', 95, 7, PLAYERS],
+  ['Snooker', 140, 9, PLAYERS],
+  ['Volleyball', 110, 3, CLUBS],
+  ['Handball', 95, 32, CLUBS],
+  ['Table tennis', 95, 4, PLAYERS],
+  ['Badminton', 95, 2, PLAYERS],
+  ['Baseball', 170, 9, CLUBS],
+  ['Cycling', 175, 0, []],
+  ['Boxing', 95, 0, PLAYERS],
+  ['Swimming', 100, 0, []],
+  ['Athletics', 130, 0, []],
+  ['Alpine skiing', 100, 0, []],
+  ['Biathlon', 95, 0, []],
+  ['Curling', 130, 9, CLUBS],
+  ['Rowing', 100, 0, []],
+  ['Sailing', 120, 0, []],
+  ['Surfing', 110, 17, PLAYERS],
+  ['Climbing', 95, 0, []],
+  ['Judo', 95, 1, PLAYERS],
+  ['Fencing', 95, 15, PLAYERS],
+  ['Archery', 95, 6, PLAYERS],
+  ['Water polo', 95, 14, CLUBS],
+  ['Hockey', 95, 5, CLUBS],
+  ['Lacrosse', 110, 15, CLUBS],
+  ['Squash', 95, 3, PLAYERS],
+  ['Triathlon', 150, 0, []],
+  ['Figure skating', 120, 0, []],
+  ['Show jumping', 110, 0, []],
+];
+
+export const sports: Sport[] = [
+  ...mainSports,
+  ...MORE_SPORTS.map(([name, minutes, points, teams], place) => ({
+    id: mainSports.length + place + 1,
+    name,
+    minutes,
+    points,
+    teams,
+  })),
+];
+
+/** Matches that are more than one of many. */
+const OCCASIONS = ['Cup semi-final', 'Opening night', 'The derby', 'Charity match'];
 const RACES = ['Grand Prix of Lisora', 'Night Race of Port Calder', 'Coast Rally', 'Meridian 500', 'Mountain Sprint'];
 
 export interface Fixture {
   id: number;
   sport: Sport;
   name: string;
+  occasion: string | null;
   teams: [string, string] | null;
   /** Epoch milliseconds. */
   start: number;
@@ -72,18 +148,19 @@ export interface Fixture {
 
 const MINUTE = 60_000;
 /** A sport's matches start this far apart, so there is always one on air. */
-const EVERY = 90 * MINUTE;
+export const EVERY = 90 * MINUTE;
 const ID_STEP = 10_000_000;
 
 function fixtureAt(sport: Sport, slot: number): Fixture {
   const random = new Seeded(`fixture ${sport.id} ${slot}`);
   const [home, away] = random.some(sport.teams, 2);
-  const start = slot * EVERY + sport.id * 10 * MINUTE;
+  const start = slot * EVERY + (sport.id % 9) * 10 * MINUTE;
   const teams: Fixture['teams'] = home && away ? [home, away] : null;
   return {
     id: sport.id * ID_STEP + slot,
     sport,
     name: teams ? teams.join(' – ') : random.pick(RACES),
+    occasion: random.next() < 0.2 ? random.pick(OCCASIONS) : null,
     teams,
     start,
     stop: start + sport.minutes * MINUTE,

@@ -144,15 +144,30 @@ const SPORT_SIGNS: Record<number, string> = {
   6: '<ellipse cx="100" cy="100" rx="70" ry="42" fill="#b5643a" transform="rotate(-35 100 100)"/><path d="M72 120L128 80M84 98L96 114M98 88L110 104" stroke="#fff" stroke-width="6"/>',
 };
 
+/** The others share a few: a ball, a target, a wheel, a medal. */
+function plainSign(id: number): string {
+  const [one, two] = [hsl(id * 47, 70, 60), hsl(id * 47 + 150, 65, 34)];
+  return [
+    `<circle cx="100" cy="100" r="62" fill="${one}"/><path d="M46 70Q100 112 154 70M46 130Q100 88 154 130" fill="none" stroke="${two}" stroke-width="8"/>`,
+    `<circle cx="100" cy="100" r="62" fill="#fff"/><circle cx="100" cy="100" r="44" fill="${two}"/><circle cx="100" cy="100" r="25" fill="${one}"/>`,
+    `<circle cx="100" cy="100" r="56" fill="none" stroke="${one}" stroke-width="13"/><path d="M100 44V156M44 100H156M60 60L140 140M140 60L60 140" stroke="#fff" stroke-width="5"/>`,
+    `<path d="M66 30H94L112 84H84ZM134 30H106L88 84H116Z" fill="${two}"/><circle cx="100" cy="120" r="42" fill="${one}"/><circle cx="100" cy="120" r="27" fill="none" stroke="#fff" stroke-width="6"/>`,
+  ][id % 4] as string;
+}
+
+const sportById = (id: string) => sports.find((sport) => String(sport.id) === id);
+const signOf = (id: number) => SPORT_SIGNS[id] ?? plainSign(id);
+const hueOf = (id: number) => [150, 28, 205, 95, 350, 130][id - 1] ?? id * 47;
+
 function sportSign(id: string): Drawing | null {
-  const sign = SPORT_SIGNS[Number(id)];
-  return sign ? { width: 200, height: 200, content: sign } : null;
+  const sport = sportById(id);
+  return sport ? { width: 200, height: 200, content: signOf(sport.id) } : null;
 }
 
 function sportGround(id: string): Drawing | null {
-  const sign = SPORT_SIGNS[Number(id)];
-  const hue = [150, 28, 205, 95, 350, 130][Number(id) - 1];
-  if (!sign || hue === undefined || !sports.some((sport) => String(sport.id) === id)) return null;
+  const sport = sportById(id);
+  if (!sport) return null;
+  const hue = hueOf(sport.id);
   const lanes = Array.from(
     { length: 8 },
     (_, lane) => `<rect x="${lane * 120}" width="60" height="540" fill="#fff" opacity=".05"/>`,
@@ -160,7 +175,29 @@ function sportGround(id: string): Drawing | null {
   const ground = `<defs><radialGradient id="g"><stop stop-color="${hsl(hue, 55, 40)}"/><stop offset="1" stop-color="${hsl(hue + 15, 60, 14)}"/></radialGradient></defs><rect width="960" height="540" fill="url(#g)"/>`;
   const lines =
     '<g fill="none" stroke="#fff" stroke-opacity=".4" stroke-width="5"><path d="M480 0V540"/><circle cx="480" cy="270" r="120"/></g>';
-  return { ...WIDE, content: `${ground}${lanes.join('')}${lines}<g transform="translate(380 170)">${sign}</g>` };
+  return {
+    ...WIDE,
+    content: `${ground}${lanes.join('')}${lines}<g transform="translate(380 170)">${signOf(sport.id)}</g>`,
+  };
+}
+
+/** Stands under floodlights. The middle stays calm: teams and scores are written over it. */
+function venue(id: string): Drawing | null {
+  const sport = sportById(id);
+  if (!sport) return null;
+  const random = new Seeded(`venue ${id}`);
+  const hue = hueOf(sport.id);
+  const crowd = Array.from({ length: 260 }, () => {
+    const x = random.whole(0, 960);
+    const y = 300 - 70 * Math.abs(x / 480 - 1) + random.between(0, 80);
+    return `<circle cx="${x}" cy="${y.toFixed(0)}" r="3" fill="${hsl(random.whole(0, 359), 55, 66)}" opacity=".5"/>`;
+  });
+  const light = (x: number, lean: number) =>
+    `<path d="M${x} 70L${x + lean} 540H${x + lean * 2.4}Z" fill="#fff" opacity=".08"/><rect x="${x - 44}" y="44" width="88" height="30" rx="5" fill="#fff" opacity=".85"/>`;
+  return {
+    ...WIDE,
+    content: `<defs><linearGradient id="n" x2="0" y2="1"><stop stop-color="${hsl(hue + 20, 45, 12)}"/><stop offset="1" stop-color="${hsl(hue, 50, 34)}"/></linearGradient></defs><rect width="960" height="540" fill="url(#n)"/><path d="M0 215Q480 330 960 215V420H0Z" fill="${hsl(hue + 10, 35, 18)}"/>${crowd.join('')}<path d="M0 380Q480 350 960 380V540H0Z" fill="${hsl(hue, 55, 36)}"/>${light(130, 150)}${light(830, -150)}`,
+  };
 }
 
 function teamBadge(name: string): Drawing {
@@ -244,7 +281,7 @@ const KINDS: Record<string, (id: string) => Drawing | null> = {
   'category-banner': (id) => category(id, true),
   sport: sportSign,
   'sport-banner': sportGround,
-  venue: sportGround,
+  venue,
   team: teamBadge,
   emblem,
   logo: brand,

@@ -1,4 +1,13 @@
-import { type Fixture, fixtureById, fixturesBetween, type Sport, scoreAt, sports } from '../catalogue/fixtures.ts';
+import {
+  EVERY,
+  type Fixture,
+  fixtureById,
+  fixturesBetween,
+  mainSports,
+  type Sport,
+  scoreAt,
+  sports,
+} from '../catalogue/fixtures.ts';
 import { DONE, type Exchange, isRecord, type MemberExchange, page, Refusal, wholeNumber } from '../exchange.ts';
 import { picture } from '../hosts.ts';
 import type { RouteTable } from '../router.ts';
@@ -7,6 +16,33 @@ import { world } from '../world.ts';
 import { isWatched, memory, now } from './reels.ts';
 
 const HOUR = 3_600_000;
+/** What a sport's own page holds beyond its first thirty matches. */
+const FAR_HOURS = 60;
+const NEAR_HOURS = 30;
+
+type Feed = readonly [name: string, server: string | null];
+
+const TWO_FEEDS: readonly Feed[] = [
+  ['Main feed', 'north'],
+  ['Stadium sound', 'south'],
+];
+/** Whatever a feed can be like: the second one to come, none with a server yet, or without a name. */
+const OWN_FEEDS: Record<string, readonly Feed[]> = {
+  Basketball: [
+    ['Main feed', 'north'],
+    ['Stadium sound', null],
+  ],
+  Darts: [
+    ['Main feed', null],
+    ['Stadium sound', null],
+  ],
+  Snooker: [
+    ['', 'north'],
+    ['Table camera', 'south'],
+    ['', 'south'],
+  ],
+  Boxing: [],
+};
 
 const sportCategory = (sport: Sport) => ({
   id: sport.id,
@@ -16,6 +52,13 @@ const sportCategory = (sport: Sport) => ({
   banner_url: picture(`sport-banner/${sport.id}.svg`),
 });
 
+/** Of some matches only the day is known, of others not even that. */
+function playedAt({ sport, start }: Fixture): string {
+  const time = new Date(start).toISOString();
+  if (sport.name === 'Cricket') return time.slice(0, 10);
+  return sport.name === 'Golf' && start < Date.now() - 24 * HOUR ? 'to be confirmed' : time;
+}
+
 /** A match that is over and can be watched again. */
 export function fixtureRow(fixture: Fixture, exchange: MemberExchange): Row {
   const { pins, fixtures } = memory(exchange);
@@ -23,7 +66,7 @@ export function fixtureRow(fixture: Fixture, exchange: MemberExchange): Row {
     id: fixture.id,
     title: fixture.name,
     duration: fixture.sport.minutes,
-    played_at: new Date(fixture.start).toISOString(),
+    played_at: playedAt(fixture),
     sport_category: sportCategory(fixture.sport),
     in_my_list: pins.fixture.has(String(fixture.id)),
     history: historyRow(fixtures.get(String(fixture.id))),
@@ -32,41 +75,52 @@ export function fixtureRow(fixture: Fixture, exchange: MemberExchange): Row {
 
 function scores(fixture: Fixture): Row {
   const [home, away] = scoreAt(fixture, Date.now());
+  const over = fixture.stop < Date.now();
   return {
     id: fixture.id,
     home_score: home,
     away_score: away,
-    is_over: fixture.stop < Date.now(),
-    score_public: fixture.stop < Date.now(),
+    is_over: over,
+    // Rugby keeps its results for the replay.
+    score_public: over && fixture.sport.name !== 'Rugby',
   };
 }
 
-/** A match on air or coming up. Two feeds show it; the second one now and then has no server yet. */
+/** A match on air, coming up or just over. */
 function liveRow(fixture: Fixture): Row {
-  const [home, away] = fixture.teams ?? [];
-  const badge = (name: string | undefined) => name && picture(`team/${encodeURIComponent(name)}.svg`);
+  const { id, sport, teams, name, occasion, start } = fixture;
+  const [home, away] = teams ?? [];
+  const badge = (team: string | undefined) => team && picture(`team/${encodeURIComponent(team)}.svg`);
   return {
     ...scores(fixture),
-    match_name: fixture.name,
+    match_name: teams ? occasion : name,
     venue_name: `${home ?? 'Meridian'} Arena`,
-    venue_image: picture(`venue/${fixture.sport.id}.svg`),
+    venue_image: picture(`venue/${sport.id}.svg`),
     ...(home && away && { home_name: home, away_name: away, home_logo: badge(home), away_logo: badge(away) }),
-    starts_at: fixture.start / 1000,
-    group_id: fixture.sport.id,
-    group_name: fixture.sport.name,
-    group_logo: picture(`sport/${fixture.sport.id}.svg`),
-    feed_list: [
-      { feed_id: fixture.id * 10 + 1, name: 'Main feed', sourceServerName: 'north' },
-      { feed_id: fixture.id * 10 + 2, name: 'Stadium sound', ...(fixture.id % 5 && { sourceServerName: 'south' }) },
-    ],
+    starts_at: start / 1000,
+    group_id: sport.id,
+    group_name: sport.name,
+    group_logo: picture(`sport/${sport.id}.svg`),
+    feed_list: (OWN_FEEDS[sport.name] ?? TWO_FEEDS).map(([feed, server], place) => ({
+      feed_id: id * 10 + place + 1,
+      name: feed,
+      ...(server && { sourceServerName: server }),
+    })),
   };
 }
+
+const onAir = (sport: Sport) => fixturesBetween(sport, Date.now(), Date.now() + 1);
+
+/** The last match that ended; each sport always has one. */
+const justOver = (sport: Sport) =>
+  fixturesBetween(sport, Date.now() - EVERY, Date.now()).filter(({ stop }) => stop < Date.now());
 
 function liveFixtures(sport: Sport, status: string | null): Fixture[] {
   const at = Date.now();
-  if (status === 'on-air') return fixturesBetween(sport, at, at + 1);
-  const soon = fixturesBetween(sport, at, at + 30 * HOUR);
-  return status === 'upcoming' ? soon.filter(({ start }) => start > at) : soon;
+  const hours = sport.name === 'Football' ? FAR_HOURS : NEAR_HOURS;
+  const upcoming = () => fixturesBetween(sport, at, at + hours * HOUR).filter(({ start }) => start > at);
+  if (status === 'on-air') return onAir(sport);
+  return status === 'upcoming' ? upcoming() : [...onAir(sport), ...justOver(sport), ...upcoming()];
 }
 
 /** Replays of the last two weeks, newest first. */
@@ -96,10 +150,10 @@ function saveMark(exchange: MemberExchange, seconds: number) {
   return DONE;
 }
 
-const allLive = () => {
+function soon(of: readonly Sport[]): Fixture[] {
   const at = Date.now();
-  return sports.flatMap((sport) => fixturesBetween(sport, at, at + 8 * HOUR)).sort((a, b) => a.start - b.start);
-};
+  return of.flatMap((sport) => fixturesBetween(sport, at, at + 8 * HOUR)).sort((a, b) => a.start - b.start);
+}
 
 export const fixtureRoutes: RouteTable<MemberExchange> = {
   'GET matches/sports': () => ({ data: sports.map(sportCategory) }),
@@ -133,10 +187,10 @@ export const fixtureRoutes: RouteTable<MemberExchange> = {
   'GET live-matches/in-sport/:sport': (exchange) => ({
     data: page(liveFixtures(sportOf(exchange.parts.sport), null), exchange).map(liveRow),
   }),
-  'GET live-matches/spotlight/:offset/:limit': (exchange) => ({ data: page(allLive(), exchange).map(liveRow) }),
+  'GET live-matches/spotlight/:offset/:limit': (exchange) => ({ data: page(soon(mainSports), exchange).map(liveRow) }),
   'GET live-matches/search/:words/:limit': (exchange) => {
     const words = (exchange.parts.words ?? '').toLowerCase();
-    const found = allLive().filter(({ name, sport }) => `${name} ${sport.name}`.toLowerCase().includes(words));
+    const found = soon(sports).filter(({ name, sport }) => `${name} ${sport.name}`.toLowerCase().includes(words));
     return { data: page(found, exchange).map(liveRow) };
   },
 };
@@ -145,6 +199,6 @@ export const fixtureRoutes: RouteTable<MemberExchange> = {
 export const tickerRoutes: RouteTable<Exchange> = {
   'GET live-matches/recent-changes': ({ header }) => {
     if (!world.accounts.mayReadTicker(header('authorization'))) throw new Refusal(401, 'Please sign in again');
-    return { data: { infos: sports.flatMap((sport) => liveFixtures(sport, 'on-air')).map(scores) } };
+    return { data: { infos: sports.flatMap((sport) => [...onAir(sport), ...justOver(sport)]).map(scores) } };
   },
 };
