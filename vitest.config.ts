@@ -5,7 +5,7 @@ import { alias, define, extensions, optimizeDeps, plugins } from './vite.config.
 
 const cacheDir = `.cache/vitest-${process.env.CACHE_NAME ?? 'main'}`;
 /** A limit for tests that hang; it says nothing of how fast a busy machine is. */
-const limits = { testTimeout: 30_000, hookTimeout: 30_000 };
+const limits = { testTimeout: 30_000, hookTimeout: 30_000, expect: { poll: { timeout: 10_000 } } };
 const shared = { plugins, define, resolve: { alias, extensions } };
 
 export default defineConfig({

@@ -1,7 +1,17 @@
-import { afterEach, expect, test, vi } from 'vitest';
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { lineMeter } from './line-meter';
 
-afterEach(() => vi.unstubAllGlobals());
+beforeEach(() => vi.useFakeTimers());
+afterEach(() => {
+  vi.useRealTimers();
+  vi.unstubAllGlobals();
+});
+
+/** The readings, once every probe's time has run out. */
+async function settled<Reading>(readings: Reading): Promise<Awaited<Reading>> {
+  await vi.advanceTimersByTimeAsync(PROBE.timeoutMs);
+  return await readings;
+}
 
 const PROBE = { url: 'https://outpost.demo.test/large', maxBytes: 3000, timeoutMs: 300, group: 'check' };
 
@@ -24,13 +34,13 @@ function serve(pieces: number, everyMs: number) {
 
 test('a rate counts what comes after the first bytes, and also when the time runs out', async () => {
   serve(9, 20);
-  const reading = await lineMeter().measure({ ...PROBE, skipBytes: 500 });
+  const reading = await settled(lineMeter().measure({ ...PROBE, skipBytes: 500 }));
   expect(reading?.status).toBe(200);
-  // 1000 bytes every 20 ms are 0.4 Mbit/s.
-  expect(reading?.mbps).toBeGreaterThan(0.1);
-  expect(reading?.mbps).toBeLessThan(0.45);
+  // 1000 bytes every 20 ms.
+  expect(reading?.mbps).toBeCloseTo(0.4);
   serve(2, 20);
-  expect(await lineMeter().measure(PROBE)).toMatchObject({ status: 200, mbps: expect.any(Number) });
+  const cutOff = await settled(lineMeter().measure(PROBE));
+  expect(cutOff?.mbps).toBeGreaterThan(0);
 });
 
 test('an ended group gives no readings, another goes on', async () => {
@@ -38,6 +48,6 @@ test('an ended group gives no readings, another goes on', async () => {
   const meter = lineMeter();
   const readings = [meter.measure(PROBE), meter.measure({ ...PROBE, group: 'other' })];
   meter.abort('check');
-  expect(await Promise.all(readings)).toEqual([null, expect.objectContaining({ status: 200 })]);
+  expect(await settled(Promise.all(readings))).toEqual([null, expect.objectContaining({ status: 200 })]);
   expect(await meter.measure({ ...PROBE, url: 'file:///etc' })).toBeNull();
 });

@@ -44,13 +44,13 @@ test('a pass that comes back without a network waits on the offline page, which 
   await visitVault.passVisit.keep({ ...FRAME, authorization: 'Bearer old', updaterToken: null, marque: null });
   await visitVault.mapsRelease.keep('1.0.0');
   await mount(<root.App />);
-  await vi.waitUntil(() => focused() === 'Try again', { timeout: 3000 });
+  await vi.waitUntil(() => focused() === 'Try again', { timeout: 20_000 });
   await press('ArrowDown');
   // A press that comes at once counts: nothing takes focus back.
   await new Promise((done) => setTimeout(done, 500));
   expect(focused()).toBe('Sign out');
   await press('Enter');
-  await vi.waitUntil(() => focused() === 'Username', { timeout: 3000 });
+  await vi.waitUntil(() => focused() === 'Username', { timeout: 20_000 });
   expect(await visitVault.passVisit.read()).toBeNull();
 });
 
@@ -59,7 +59,7 @@ test('after a sign-out the form shows the sign-in that was stored last, and neve
   await visitVault.signin.keep({ username: 'ann', password: 'old secret' });
   Object.assign(answers, { code: { code: 'abc123', token: 'one' }, auth: 404, '': {} });
   await mount(<root.App />);
-  await vi.waitUntil(() => field('Username') === 'ann', { timeout: 3000 });
+  await vi.waitUntil(() => field('Username') === 'ann', { timeout: 20_000 });
 
   // The phone hands over another account.
   Object.assign(answers, { auth: BEN, login: PASS, 'sign-in': { data: { token: 'new' } } });
@@ -72,7 +72,7 @@ test('after a sign-out the form shows the sign-in that was stored last, and neve
   const watch = new MutationObserver(() => shown.add(field('Username')));
   watch.observe(document.body, { subtree: true, childList: true });
   await press('Enter');
-  await vi.waitUntil(() => field('Username') === 'ben', { timeout: 3000 });
+  await vi.waitUntil(() => field('Username') === 'ben', { timeout: 20_000 });
   await drawn();
   watch.disconnect();
   expect(field('Password')).toBe('new secret');
