@@ -20,7 +20,12 @@ const FIELD = search.qdf5oho0;
 const film = (id: number) => ({ imdbId: `r${id}`, title: `Film ${id}`, meta: { runtime: 'PT1H30M' } });
 const series = { imdbId: 's1', title: 'Series 1' };
 const station = (id: number) => ({ id, name: `Channel ${id}` });
-const FOUND = { reels: [film(1), film(2)], sagas: [series], stations: [station(4), station(7)], fixtures: [] };
+const FOUND = {
+  reels: [1, 2, 3, 4, 5, 6, 7].map(film),
+  sagas: [series],
+  stations: [station(4), station(7)],
+  fixtures: [],
+};
 const GENRES = { 'GET reelCategories': [{ id: 3, name: 'Drama', isGenre: true }], 'GET sagaCategories': [] };
 
 const lands = (name: string) => vi.waitFor(() => expect(focused()).toBe(name), 3000);
@@ -63,6 +68,8 @@ test('typed words are searched once, the first result takes focus, and a channel
   await goTo('Film 1', 'ArrowUp');
   await press('ArrowUp');
   await goTo('Channels', 'ArrowRight');
+  await press('ArrowRight');
+  expect(focused()).toBe('Channels');
   await press('Enter');
   await vi.waitFor(() => expect(place.textContent).not.toContain('Film 1'));
   await press('ArrowDown');

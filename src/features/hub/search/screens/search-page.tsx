@@ -1,5 +1,5 @@
 import { useCallback, useDeferredValue, useEffect, useMemo, useState } from 'react';
-import { StyleSheet, View } from 'react-native';
+import { StyleSheet, TVFocusGuideView } from 'react-native';
 import type { FindHit } from '@/features/hub/find-records';
 import { HubOpenProvider, type OpenCard, stationDialIds } from '@/features/hub/opening';
 import { pinShelfHold } from '@/features/hub/pin-marks';
@@ -110,7 +110,7 @@ export default function FindLoungePage({ call, backGuard, onNested, onOpen }: Fi
             chip={chip}
             onChip={setChip}
           />
-          <View style={[styles.topRow, { top }]}>
+          <TVFocusGuideView trapFocusRight style={[styles.topRow, { top }]}>
             <LoungeFindFilterButton
               label={t(FIND_COPY.filters)}
               on={narrowedCount(filters) > 0}
@@ -127,7 +127,7 @@ export default function FindLoungePage({ call, backGuard, onNested, onOpen }: Fi
               onEditingChange={remote.onEditing}
               onFocusChange={remote.onTopRow}
             />
-          </View>
+          </TVFocusGuideView>
           <FindFilterPanel visible={panelOpen} value={filters} onApply={applyFilters} onClose={closePanel} />
           {held ? (
             <StationHoldMenu station={held} onClose={() => setHeld(null)} onPin={(pinned) => flipPin(held, pinned)} />
