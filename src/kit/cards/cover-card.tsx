@@ -16,6 +16,8 @@ export interface CoverCardProps {
   /** The art's height; its shape decides when it is absent. */
   height?: number;
   shape?: ArtShape;
+  /** "contain" shows all of a logo, which no card has the shape of. */
+  fit?: 'cover' | 'contain';
   title?: string;
   caption?: string;
   /** Hides the lines below the art; a missing picture still shows the title. */
@@ -136,14 +138,14 @@ function PhoneCard(props: CoverCardProps) {
 
 /** Focus changes only what is around the art. */
 const Art = memo(function Art(props: CoverCardProps) {
-  const { url, width, height, shape, title, pinned, progress, overlayLabel, badge } = props;
+  const { url, width, height, shape, fit, title, pinned, progress, overlayLabel, badge } = props;
   const { colors, isTV, line, radius, spacing } = usePalette();
   const styles = usePaletteStyles(makeStyles);
   const art = { width: ringedArtWidth(width, isTV ? line.ring : 0), height: height ?? coverHeight(width, shape) };
   const share = shareOf(progress);
   return (
     <View style={[styles.art, art]}>
-      <Photo url={url} title={title} {...art} radius={radius.art} plate={colors.artPlate} />
+      <Photo url={url} title={title} fit={fit} {...art} radius={radius.art} plate={colors.artPlate} />
       {overlayLabel && (
         <View style={[styles.pill, { maxWidth: art.width - spacing(isTV ? 3 : 2) }]}>
           <StyledText variant="caption" color={colors.onMedia} numberOfLines={1}>

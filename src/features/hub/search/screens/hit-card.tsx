@@ -38,6 +38,7 @@ export const FindHitCard = memo(function FindHitCard({
     <CoverCard
       {...LOUNGE_COVER}
       url={hit.art ?? hit.wideArt}
+      fit={isStation ? 'contain' : 'cover'}
       title={title}
       hideTitle
       pinned={pinned}
