@@ -1,6 +1,7 @@
 import { chromium, type Page } from 'playwright-core';
 import { serveApplication } from '../scripts/application.mjs';
 import { findChromium } from '../scripts/chromium.mjs';
+import { knowTrailers } from '../scripts/known-trailers.mjs';
 
 export type Key = 'ArrowUp' | 'ArrowDown' | 'ArrowLeft' | 'ArrowRight' | 'Enter' | 'Escape' | ' ';
 
@@ -148,12 +149,14 @@ export class Television {
   }
 }
 
-export async function switchOn(): Promise<Television> {
+/** On a new television the trailers introduce themselves over whatever is shown. */
+export async function switchOn({ isNew = false } = {}): Promise<Television> {
   const [server, browser] = await Promise.all([
     serveApplication({ outDir: process.env.PAGE_FOLDER }),
     chromium.launch({ executablePath: findChromium(), args: ['--autoplay-policy=no-user-gesture-required'] }),
   ]);
   const page = await browser.newPage({ viewport: { width: 1920, height: 1080 }, locale: 'en-GB' });
+  if (!isNew) await knowTrailers(page);
   const television = new Television(page, server.address, async () => {
     await browser.close();
     await server.close();

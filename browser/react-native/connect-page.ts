@@ -7,6 +7,8 @@ import { drawGradients } from './styles';
 
 /** Everything that needs the page stands here: plain rules are tested without one, and load this module too. */
 export function connectPage(): void {
+  // Animations that are stopped ask for it by the name that it has on a device.
+  Object.assign(globalThis, { global: globalThis });
   followWindowSize();
   followVisibility();
   drawGradients();

@@ -3,7 +3,6 @@ import { connectPage } from './connect-page';
 
 // Named one by one: what isn't here doesn't know the remote control, or means nothing on a television.
 export {
-  AccessibilityInfo,
   ActivityIndicator,
   Animated,
   Appearance,
@@ -27,6 +26,7 @@ export {
   useAnimatedValue,
   useColorScheme,
 } from 'react-native-web';
+export { AccessibilityInfo } from './accessibility';
 export { AppState } from './app-state';
 export { TVFocusGuideView } from './focus/guide';
 export { ScrollView } from './focus/scroll-view';

@@ -2,8 +2,6 @@ import type { ReactNode } from 'react';
 import type { BulletinDoor } from '@/features/account/bulletins/doors';
 import type { Bulletin } from '@/features/account/bulletins/records';
 import type { BulletinQueue } from '@/features/account/bulletins/state';
-import type { StationDoor } from '@/features/hub/station-door';
-import type { MultiviewEntry } from '@/features/multiview/entry.types';
 import type { Viewer } from '@/features/viewers/records.types';
 import type { FoldHeaderArgs } from '@/lounge';
 
@@ -36,16 +34,6 @@ export const BulletinPanel: (props: {
   onDoor: (door: BulletinDoor) => void;
 }) => ReactNode = blank;
 
-/** Trailers */
-const NO_INTRO = { visible: false, dismiss: idle };
-export const useGlimpseIntro = () => NO_INTRO;
-export const useGlimpsesPrefetch = () => idle;
-export const GlimpseIntroPanel: (props: { visible: boolean; onTry: () => void; onLater: () => void }) => ReactNode =
-  blank;
-
 /** Diagnostics */
 export const useDevLogLoungeOpen = () => false;
 export const DevLogLoungeLayer = blank;
-
-/** Multiview */
-export const useMultiviewDoor = (_open: (entry: MultiviewEntry) => void): StationDoor | null => null;

@@ -81,7 +81,17 @@ export const ROUTES: { readonly [Name in PageRoute['name']]: RouteRow<Extract<Pa
   },
   seats: { page: null },
   recruit: { page: null },
-  multiview: { page: null },
+  multiview: {
+    page: bind(
+      () => import('@/features/multiview/screens/multiview-page'),
+      ({ route, host }) => ({
+        entry: route.entry,
+        backGuard: host.multiviewGuard,
+        onPlayer: host.playStation,
+        onLeave: host.leave,
+      }),
+    ),
+  },
 };
 
 /** The row of a route of any name. */
