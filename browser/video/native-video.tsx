@@ -74,8 +74,13 @@ export function NativeVideo(props: NativeVideoProps) {
       startSec: (source.startPosition ?? 0) / 1000,
     });
   }, [player, source]);
-  useProgress(player, props.progressUpdateInterval ?? TICK_MS, ({ position, duration, playable }) =>
-    props.onProgress?.({ currentTime: position, seekableDuration: duration, playableDuration: playable }),
+  useProgress(player, props.progressUpdateInterval ?? TICK_MS, (place) =>
+    props.onProgress?.({
+      currentTime: place.position,
+      seekableDuration: place.duration,
+      playableDuration: place.playable,
+      steadyTime: place.steady,
+    }),
   );
 
   return <VideoBox keep={keep} style={props.style} />;

@@ -45,6 +45,8 @@ export interface StreamPlace {
   position: number;
   duration: number;
   playable: number;
+  /** On the video element's own clock, which a live window doesn't take along. */
+  steady: number;
 }
 
 /** What a player tells; both engine views put it into their own words. */
@@ -266,6 +268,7 @@ export class StreamPlayer {
       position: Math.max(0, this.video.currentTime - start),
       duration: this.#length,
       playable: this.#bufferedEnd - start,
+      steady: this.video.currentTime,
     };
   }
 

@@ -58,6 +58,8 @@ export interface NativeProgressEvent {
   currentTime: number;
   seekableDuration: number;
   playableDuration: number;
+  /** The same moment on a clock that stays as it is while the window of a live stream moves on; may be missing. */
+  steadyTime?: number;
 }
 
 export interface NativeErrorEvent {

@@ -20,6 +20,7 @@ export * from './focus/tile-rows';
 export * from './nested-back';
 export * from './panels/action-menu';
 export * from './panels/filter-panel';
+export * from './panels/modal-panel';
 export * from './panels/notices';
 export * from './panels/pickers';
 export * from './panels/select-layer';

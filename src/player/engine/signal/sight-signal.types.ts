@@ -67,6 +67,8 @@ export interface SightSignalProps {
 
   /** Seconds. */
   onProgress?: (position: number, duration: number, playable?: number) => void;
+  /** Seconds on a clock that stands still with the picture, also while a live window moves on beneath it. */
+  onMoving?: (at: number) => void;
   onEnd?: () => void;
   onFail?: (fault: SignalFault) => void;
   /** Whether a failed system engine may give way to the second one. */

@@ -143,8 +143,9 @@ export class SignalRun {
     this.#frame();
   };
 
-  readonly progress = ({ currentTime, seekableDuration, playableDuration }: NativeProgressEvent) => {
+  readonly progress = ({ currentTime, seekableDuration, playableDuration, steadyTime }: NativeProgressEvent) => {
     this.#read().onWatch?.({ type: 'moving' });
+    this.#read().onMoving?.(steadyTime ?? currentTime);
     this.#progress(currentTime, seekableDuration, playableDuration);
     if (this.#pictured || currentTime > 0) this.#frame();
   };

@@ -1,0 +1,40 @@
+import { useEffect, useMemo, useRef } from 'react';
+import type { Station } from '@/features/stations/records.types';
+import { useEveryStation, useStationPages } from '@/features/stations/state';
+import { findStations, foldName } from '../find-stations';
+
+/** The category that stands for all of them. */
+export const ALL_STATIONS = -1;
+
+const NONE: readonly Station[] = [];
+
+export interface PickerStations {
+  stations: readonly Station[];
+  /** What there is may still grow, and nothing is there yet. */
+  loading: boolean;
+  fetchMore: () => void;
+}
+
+/** The stations of a category that fit the search. A search goes through the whole category, page after page. */
+export function usePickerStations(categoryId: number, search: string): PickerStations {
+  const everything = categoryId === ALL_STATIONS;
+  const every = useEveryStation('asc', everything);
+  const paged = useStationPages({ categoryId, sort: 'asc' }, !everything);
+  const listed = everything ? (every.data ?? NONE) : paged.stations;
+  const stations = useMemo(() => findStations(listed, search), [listed, search]);
+
+  const { hasNextPage, isFetchingNextPage, isFetchNextPageError } = paged.query;
+  const { fetchMore } = paged;
+  const wanted = everything ? '' : foldName(search);
+  /** The search at which a page failed: only another one asks for it again. */
+  const failedAt = useRef<string | null>(null);
+  if (isFetchingNextPage) failedAt.current = null;
+  else if (isFetchNextPageError) failedAt.current ??= wanted;
+  const goesOn = wanted !== '' && hasNextPage && failedAt.current !== wanted;
+  useEffect(() => {
+    if (goesOn && !isFetchingNextPage) fetchMore();
+  }, [goesOn, isFetchingNextPage, fetchMore]);
+
+  const pending = everything ? every.isPending : paged.query.isPending;
+  return { stations, loading: pending || (goesOn && stations.length === 0), fetchMore };
+}

@@ -1,0 +1,301 @@
+import { useCallback, useEffect, useMemo, useRef, useState } from 'react';
+import { StyleSheet, useTVEventHandler, useWindowDimensions, View } from 'react-native';
+import { useLatest, useTexts } from '@/foundation';
+import { type FocusNode, Icon, requestApprove, StyledText, useApproveOpen, useFocusSettled, usePalette } from '@/kit';
+import { loungeLayerUp, useFocusLanding } from '@/lounge';
+import { nodKeyCounts } from '@/player/engine/nod';
+import { audible } from '../audio-focus';
+import { multiviewCap } from '../caps';
+import { MULTIVIEW_WORDS } from '../copy';
+import { type Direction, neighbour } from '../layout';
+import type { PickerRow } from '../picker-rows';
+import type { MultiviewSet } from '../saved-set';
+import { useMultiviewSession } from '../session';
+import { dropMove } from '../tile-moves';
+import type { TileIds } from '../tile-set';
+import { useTileStations } from '../tile-stations';
+import { MultiviewAddBar } from './add-bar';
+import { MultiviewHintStrip } from './hint-strip';
+import { useHints } from './hints';
+import type { TileMenuKey } from './menu-rules';
+import {
+  ADD_TILE,
+  addTileShown,
+  cycleFull,
+  flipMode,
+  fullKey,
+  hintKind,
+  landTarget,
+  moveKey,
+  pickerSelect,
+} from './page-rules';
+import {
+  aimAt,
+  beginMove,
+  endMove,
+  hearFocused,
+  leaveFull,
+  type PageState,
+  removedTile,
+  replacedTile,
+  showFull,
+  stepMove,
+  toggleMute,
+} from './page-state';
+import { MultiviewPickerLayer } from './picker';
+import { LoungeTile, type LoungeTileProps } from './tile';
+import { TileMenu } from './tile-menu';
+import { addBarTop, stageLayout } from './tv-layout';
+
+const WAYS: readonly Direction[] = ['up', 'down', 'left', 'right'];
+const NOWHERE: readonly Direction[] = [];
+
+export interface MultiviewStageProps {
+  set: MultiviewSet;
+  state: PageState;
+  change: (step: (state: PageState) => PageState) => void;
+  onPlayer: (station: { id: string; name: string }, ids: TileIds) => void;
+  onLeave: () => void;
+}
+
+/** The tiles and what can be done with them, as long as the page is in front. */
+export function MultiviewStage({ set, state, change, onPlayer, onLeave }: MultiviewStageProps) {
+  const { ids: saved, mode, cap } = set;
+  const { audio, full, move, aim, notice } = state;
+  const ids = move?.ids ?? saved;
+  const normalCap = multiviewCap(false);
+  const bar = full === null && move === null && addTileShown(saved.length, cap, normalCap);
+  const { width, height } = useWindowDimensions();
+  const fullPlace = full === null ? null : ids.indexOf(full);
+  const layout = useMemo(
+    () => stageLayout({ count: ids.length, mode, full: fullPlace, screen: { width, height }, bar }),
+    [ids.length, mode, fullPlace, width, height, bar],
+  );
+  const { frames } = layout;
+
+  const session = useMultiviewSession(saved, audio?.owner ?? null);
+  const stationOf = useTileStations(saved);
+  const [menu, setMenu] = useState<string | null>(null);
+  const [picker, setPicker] = useState<{ change: string | null } | null>(null);
+  const [focused, setFocused] = useState<string | null>(null);
+  const approving = useApproveOpen();
+  const kind = hintKind(move?.id ?? null, full);
+  const hints = useHints(kind);
+
+  const target = landTarget(ids, aim.id, audio?.owner ?? null);
+  const layered = menu !== null || picker !== null || approving;
+  const { node, keep } = useNodes(target);
+  const landing = useFocusLanding(node, layered ? null : `${target} ${aim.round}`, useFocusSettled());
+  const latest = useLatest({ set, ids, frames, full, move, target, focused, layered, landing, session, hints });
+
+  useTVEventHandler(({ eventType, eventKeyAction }) => {
+    const { frames, full, layered, session, hints, set } = latest.current;
+    if (!nodKeyCounts(eventType)) return;
+    session.nod.note();
+    hints.show();
+    if (layered || loungeLayerUp()) return;
+    if (latest.current.move) {
+      const way = moveKey(eventType, eventKeyAction);
+      if (way) change(stepMove(frames, way));
+    } else if (full !== null) {
+      const step = fullKey(eventType, eventKeyAction);
+      const next = step && cycleFull(set.ids, full, step);
+      if (next && next !== full) change(showFull(set.ids, next));
+    }
+  });
+
+  useNodQuestion(session.nod.asking, session.nod.keep, onLeave);
+  // When the question has gone, focus comes back to where it was.
+  useEffect(() => {
+    if (approving) change(aimAt(latest.current.focused));
+  }, [approving, change, latest]);
+
+  const onFocus = useCallback(
+    (id: string) => {
+      const { target, landing, ids } = latest.current;
+      setFocused(id);
+      if (id === target) landing.arrive();
+      if (id !== ADD_TILE) change(hearFocused(ids, id));
+    },
+    [change, latest],
+  );
+  const onPress = useCallback<LoungeTileProps['onPress']>(
+    (id, press) => {
+      const { set, move } = latest.current;
+      if (press === 'menu') setMenu(id);
+      else if (move) {
+        set.order(dropMove(move));
+        change(endMove);
+      }
+    },
+    [change, latest],
+  );
+  const addStation = useCallback(() => setPicker({ change: null }), []);
+
+  const remove = (id: string, lands: boolean) => {
+    if (set.remove(id)) change(removedTile(saved, id, lands));
+  };
+  const runTileMenu = (key: TileMenuKey, id: string) => {
+    setMenu(null);
+    change(aimAt(id));
+    if (key === 'full') change(showFull(saved, id));
+    else if (key === 'exitFull') change(leaveFull);
+    else if (key === 'change') setPicker({ change: id });
+    else if (key === 'move') change(beginMove(saved, id));
+    else if (key === 'player') onPlayer({ id, name: stationOf(id).name }, saved);
+    else if (key === 'layout') set.setMode(flipMode(mode));
+    else if (key === 'remove') remove(id, true);
+    else change(toggleMute);
+  };
+  const pick = (row: PickerRow<{ id: string }>) => {
+    const from = picker?.change ?? null;
+    const { id } = row.station;
+    const { act, closes } = pickerSelect(row, from !== null);
+    if (act === 'remove') remove(id, false);
+    if (act === 'add') {
+      if (set.add(id) === null) return;
+      change(aimAt(id));
+    }
+    if (act === 'replace' && from !== null) {
+      if (id !== from && !set.replace(saved.indexOf(from), id)) return;
+      change(replacedTile(from, id));
+    }
+    if (closes) setPicker(null);
+  };
+
+  // A native view that changes its place among the others may lose its picture: they keep one order, whatever is where.
+  const drawn = [...ids].sort();
+  const moving = move?.id ?? null;
+  const menuStation = menu === null ? null : stationOf(menu);
+  return (
+    <View style={styles.fill}>
+      {drawn.map((id) => {
+        const slot = ids.indexOf(id);
+        const frame = frames[slot];
+        if (!frame) return null;
+        const selectable = moving === null ? full === null || full === id : moving === id;
+        const ways = moving === id ? WAYS.filter((way) => neighbour(frames, slot, way) !== null) : NOWHERE;
+        return (
+          <LoungeTile
+            key={id}
+            station={stationOf(id)}
+            slot={slot}
+            frame={frame}
+            session={session.tile(id)}
+            audible={audio !== null && audible(audio, id)}
+            silenced={audio?.owner === id && audio.muted}
+            moving={moving}
+            arrows={ways}
+            selectable={selectable}
+            labelled={focused === id && (full === null || hints.shown)}
+            lands={landing.lands && target === id && selectable}
+            nodeRef={keep}
+            onFocus={onFocus}
+            onPress={onPress}
+          />
+        );
+      })}
+      {ids.length === 0 ? <EmptyStage area={layout.area} cap={cap} /> : null}
+      {bar ? (
+        <MultiviewAddBar
+          top={addBarTop(layout)}
+          count={saved.length}
+          cap={cap}
+          lowered={cap < normalCap}
+          lands={landing.lands && target === ADD_TILE}
+          nodeRef={keep}
+          onFocus={onFocus}
+          onPress={addStation}
+        />
+      ) : null}
+      <MultiviewHintStrip kind={kind} shown={hints.shown} notice={notice} />
+      {menu !== null && menuStation ? (
+        <TileMenu
+          title={menuStation.name}
+          subtitle={menuStation.programme}
+          facts={{ full: full !== null, mode, muted: audio?.muted ?? false, count: saved.length }}
+          onSelect={(key) => runTileMenu(key, menu)}
+          onClose={() => {
+            setMenu(null);
+            change(aimAt(menu));
+          }}
+        />
+      ) : null}
+      {picker ? (
+        <MultiviewPickerLayer
+          ids={saved}
+          cap={cap}
+          change={picker.change !== null}
+          onSelect={pick}
+          onClose={() => {
+            setPicker(null);
+            change(aimAt(picker.change ?? ADD_TILE));
+          }}
+        />
+      ) : null}
+    </View>
+  );
+}
+
+/** The elements that can take focus, and the one on which it is to land. */
+function useNodes(target: string) {
+  const latest = useLatest(target);
+  const [nodes] = useState(() => new Map<string, FocusNode>());
+  const [node] = useState(() => ({
+    get current() {
+      return nodes.get(latest.current) ?? null;
+    },
+  }));
+  const keep = useCallback(
+    (id: string, node: FocusNode | null) => {
+      if (node) nodes.set(id, node);
+      else nodes.delete(id);
+    },
+    [nodes],
+  );
+  return { node, keep };
+}
+
+/** Asks whether anybody still watches, for as long as that is the question. */
+function useNodQuestion(asking: boolean, keep: () => void, leave: () => void): void {
+  const t = useTexts();
+  const latest = useLatest({ t, keep, leave });
+  const withdraw = useRef(() => {});
+  useEffect(() => {
+    if (!asking) return undefined;
+    const { t } = latest.current;
+    withdraw.current = requestApprove({
+      title: t(MULTIVIEW_WORDS.nodTitle),
+      message: t(MULTIVIEW_WORDS.nodMessage),
+      approveLabel: t(MULTIVIEW_WORDS.nodLeave),
+      abortLabel: t(MULTIVIEW_WORDS.nodKeep),
+      look: 'media',
+      onApprove: () => latest.current.leave(),
+      onCancel: () => latest.current.keep(),
+    });
+    return () => withdraw.current();
+  }, [asking, latest]);
+}
+
+function EmptyStage({
+  area: { x, y, w, h },
+  cap,
+}: {
+  area: { x: number; y: number; w: number; h: number };
+  cap: number;
+}) {
+  const t = useTexts();
+  const { colors } = usePalette();
+  return (
+    <View style={[styles.empty, { left: x, top: y, width: w, height: h }]}>
+      <Icon name="grid" size={48} color={colors.textSecondary} />
+      <StyledText variant="title">{t(MULTIVIEW_WORDS.emptyTitle)}</StyledText>
+      <StyledText muted>{t(MULTIVIEW_WORDS.emptyBody, { count: cap })}</StyledText>
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  fill: { flex: 1 },
+  empty: { position: 'absolute', alignItems: 'center', justifyContent: 'center', gap: 16 },
+});

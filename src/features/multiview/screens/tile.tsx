@@ -1,0 +1,185 @@
+import { memo } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { useTexts } from '@/foundation';
+import {
+  Focusable,
+  type FocusNode,
+  Icon,
+  type IconName,
+  type Palette,
+  Spinner,
+  StyledText,
+  usePalette,
+  usePaletteStyles,
+} from '@/kit';
+import { tileCapBps } from '../caps';
+import { MULTIVIEW_WORDS } from '../copy';
+import type { Direction, TileFrame } from '../layout';
+import { type TileHandle, type TileSession, useTile } from '../tile';
+import { TilePlayer } from '../tile-player';
+import type { TileStation } from '../tile-stations';
+import { faceWords } from '../tile-words';
+import { type TilePress, tilePress } from './page-rules';
+
+const ARROWS: Readonly<Record<Direction, IconName>> = {
+  left: 'chevron-left',
+  right: 'chevron-right',
+  down: 'chevron-down',
+  up: 'chevron-down',
+};
+
+export interface LoungeTileProps {
+  station: TileStation;
+  slot: number;
+  frame: TileFrame;
+  session: TileSession;
+  /** This tile is heard. */
+  audible: boolean;
+  /** It would be heard if the sound were not off. */
+  silenced: boolean;
+  /** The tile on its way to another place. */
+  moving: string | null;
+  /** Where that tile can go; empty for all others. */
+  arrows: readonly Direction[];
+  selectable: boolean;
+  labelled: boolean;
+  lands: boolean;
+  nodeRef: (id: string, node: FocusNode | null) => void;
+  onFocus: (id: string) => void;
+  onPress: (id: string, press: Extract<TilePress, 'drop' | 'menu'>) => void;
+}
+
+/** One live channel among the others. */
+export const LoungeTile = memo(function LoungeTile(props: LoungeTileProps) {
+  const { station, slot, frame, session, audible, silenced, moving, arrows, selectable, labelled, lands } = props;
+  const { nodeRef, onFocus, onPress } = props;
+  const { id, name, programme } = station;
+  const { colors } = usePalette();
+  const styles = usePaletteStyles(makeStyles);
+  const tile = useTile({ ...session, station, slot, capBps: tileCapBps(frame.h), audible });
+  const { face, canRetry } = tile;
+  const press = () => {
+    const answer = tilePress(id, moving, face, canRetry);
+    if (answer === 'retry') tile.retry();
+    else if (answer !== 'none') onPress(id, answer);
+  };
+  const carried = moving === id;
+  return (
+    <Focusable
+      ref={(node) => nodeRef(id, node)}
+      ring="border"
+      hasTVPreferredFocus={lands}
+      focusable={selectable}
+      isTVSelectable={selectable}
+      onFocus={() => onFocus(id)}
+      onPress={press}
+      accessibilityRole="button"
+      accessibilityLabel={name}
+      focusedStyle={styles.lit}
+      style={[
+        styles.tile,
+        { left: frame.x, top: frame.y, width: frame.w, height: frame.h },
+        moving !== null && (carried ? styles.carried : styles.waiting),
+      ]}
+    >
+      <TilePlayer tile={tile} style={StyleSheet.absoluteFill} />
+      {face === 'loading' ? (
+        <View style={styles.middle}>
+          <Spinner look="ring" fill={false} />
+        </View>
+      ) : null}
+      <FaceNote face={face} canRetry={canRetry} />
+      {audible || silenced ? (
+        <View style={styles.badge}>
+          <Icon name={audible ? 'volume' : 'volume-off'} size={20} color={colors.onMedia} />
+        </View>
+      ) : null}
+      {arrows.map((way) => (
+        <View key={way} style={[styles.arrow, styles[way]]}>
+          <Icon name={ARROWS[way]} size={28} color={colors.accent} />
+        </View>
+      ))}
+      {labelled && name ? (
+        <View style={styles.caption}>
+          <StyledText variant="heading" numberOfLines={1} color={colors.onMedia}>
+            {name}
+          </StyledText>
+          {programme ? (
+            <StyledText numberOfLines={1} color={colors.onMediaSoft}>
+              {programme}
+            </StyledText>
+          ) : null}
+        </View>
+      ) : null}
+    </Focusable>
+  );
+});
+
+/** Why there is no picture. */
+function FaceNote({ face, canRetry }: Pick<TileHandle, 'face' | 'canRetry'>) {
+  const t = useTexts();
+  const { colors } = usePalette();
+  const styles = usePaletteStyles(makeStyles);
+  const words = faceWords(face, canRetry);
+  if (!words) return null;
+  return (
+    <View style={[styles.middle, styles.note]}>
+      <Icon name="alert" size={28} color={colors.onMedia} />
+      <StyledText numberOfLines={2} color={colors.onMedia} style={styles.words}>
+        {t(words.note)}
+      </StyledText>
+      {words.retry ? (
+        <View style={styles.chip}>
+          <StyledText color={colors.onMedia}>{t(MULTIVIEW_WORDS.retry)}</StyledText>
+        </View>
+      ) : null}
+    </View>
+  );
+}
+
+const EDGE = 8;
+
+const makeStyles = ({ colors, line, radius, spacing }: Palette) =>
+  StyleSheet.create({
+    tile: {
+      position: 'absolute',
+      overflow: 'hidden',
+      borderRadius: radius.soft,
+      backgroundColor: colors.mediaGround,
+    },
+    // The border alone is too thin to be found among four moving pictures.
+    lit: { outlineStyle: 'solid', outlineColor: colors.accent, outlineWidth: line.ring, outlineOffset: 0 },
+    carried: { zIndex: 1, transform: [{ scale: 1.05 }] },
+    waiting: { opacity: 0.35 },
+    middle: { ...StyleSheet.absoluteFill, alignItems: 'center', justifyContent: 'center' },
+    note: { gap: spacing(3), padding: spacing(4), backgroundColor: colors.mediaScrim },
+    words: { textAlign: 'center' },
+    chip: {
+      paddingHorizontal: spacing(4),
+      paddingVertical: spacing(2),
+      borderRadius: radius.round,
+      backgroundColor: colors.accentWash,
+    },
+    badge: {
+      position: 'absolute',
+      top: spacing(3),
+      right: spacing(3),
+      padding: spacing(2),
+      borderRadius: radius.round,
+      backgroundColor: colors.mediaScrim,
+    },
+    arrow: { position: 'absolute', alignItems: 'center', justifyContent: 'center' },
+    left: { left: EDGE, top: 0, bottom: 0 },
+    right: { right: EDGE, top: 0, bottom: 0 },
+    down: { bottom: EDGE, left: 0, right: 0 },
+    up: { top: EDGE, left: 0, right: 0, transform: [{ rotate: '180deg' }] },
+    caption: {
+      position: 'absolute',
+      left: 0,
+      right: 0,
+      bottom: 0,
+      paddingHorizontal: spacing(4),
+      paddingVertical: spacing(3),
+      backgroundColor: colors.mediaScrim,
+    },
+  });
