@@ -9,6 +9,7 @@ import { alternate, endsInto, glimpseKey, heldEndMove, mergedGlimpses } from './
 import { playedEnough, SeenBoard } from './seen-board';
 import { type GlimpseDoors, glimpsePinned, pressGlimpseWatch, showGlimpse, watchDesk } from './taps';
 import { CueVisit, makeGlimpseTips } from './tips';
+import { paintedNow, type SettleMap, settleReady, stageSlots, upcomingKeys, warmLine } from './warm-line';
 import { GLIMPSE_FIELDS, GLIMPSE_KIND_VALUES, GLIMPSE_ROUTES, type Glimpse, readCount } from './wire';
 
 const named = (tokens: Record<string, string>) =>
@@ -201,5 +202,26 @@ test('a press on "watch" counts for the trailer on which it was made', async () 
     true,
     false,
     true,
+  ]);
+});
+
+test('the next trailers load one at a time, and only once the shown one has its picture', () => {
+  const line = upcomingKeys(['a', 'b', 'c', 'd', 'e'], 0, 3);
+  let map: SettleMap = new Map();
+  const warm = () => [...warmLine(line, map, map.has('a'))].join('');
+  const settled = (key: string, ok = true) => {
+    map = settleReady(map, key, `${key}.m3u8`, ok);
+    return warm();
+  };
+  expect([warm(), settled('c'), settled('a'), settled('b', false), settled('d')]).toEqual(['', '', 'b', 'bcd', 'bcd']);
+  expect([paintedNow(map, 'a', 'a.m3u8'), paintedNow(map, 'a', 'new.m3u8'), paintedNow(map, 'b', 'b.m3u8')]).toEqual([
+    true,
+    false,
+    false,
+  ]);
+  expect(stageSlots(['b', 'c'], 'a', 'b').map(({ key, role }) => `${key} ${role}`)).toEqual([
+    'c warm',
+    'a leaving',
+    'b current',
   ]);
 });
