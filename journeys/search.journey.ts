@@ -34,6 +34,11 @@ test('search for a film, narrow it down, open it, and back to the same card', as
   await tv.reaches('Filters');
   await expect.poll(() => tv.page.getByText('Channels', { exact: true }).count()).toBe(0);
 
+  await tv.page
+    .getByLabel(/Lighthouse$/)
+    .first()
+    .waitFor();
+
   await tv.press('ArrowDown', 'ArrowDown', 'ArrowRight');
   const card = await tv.focused();
   await tv.press('Enter');
