@@ -181,6 +181,7 @@ export function MultiviewStage({ set, state, change, onPlayer, onLeave }: Multiv
             station={stationOf(id)}
             slot={slot}
             frame={frame}
+            whole={full === id}
             session={session.tile(id)}
             audible={audio !== null && audible(audio, id)}
             silenced={audio?.owner === id && audio.muted}

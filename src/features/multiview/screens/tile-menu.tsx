@@ -24,7 +24,6 @@ export function TileMenu({ title, subtitle, facts, onSelect, onClose }: TileMenu
     return (
       <Focusable
         key={key}
-        ring={false}
         hasTVPreferredFocus={first}
         onPress={real(() => onSelect(key))}
         accessibilityRole="button"

@@ -33,6 +33,8 @@ export interface LoungeTileProps {
   slot: number;
   frame: TileFrame;
   session: TileSession;
+  /** It has the whole screen. */
+  whole: boolean;
   /** This tile is heard. */
   audible: boolean;
   /** It would be heard if the sound were not off. */
@@ -51,7 +53,8 @@ export interface LoungeTileProps {
 
 /** One live channel among the others. */
 export const LoungeTile = memo(function LoungeTile(props: LoungeTileProps) {
-  const { station, slot, frame, session, audible, silenced, moving, arrows, selectable, labelled, lands } = props;
+  const { station, slot, frame, whole, session, audible, silenced, moving, arrows, selectable, labelled, lands } =
+    props;
   const { nodeRef, onFocus, onPress } = props;
   const { id, name, programme } = station;
   const { colors } = usePalette();
@@ -67,7 +70,7 @@ export const LoungeTile = memo(function LoungeTile(props: LoungeTileProps) {
   return (
     <Focusable
       ref={(node) => nodeRef(id, node)}
-      ring="border"
+      ring={whole ? false : 'border'}
       hasTVPreferredFocus={lands}
       focusable={selectable}
       isTVSelectable={selectable}
@@ -75,9 +78,10 @@ export const LoungeTile = memo(function LoungeTile(props: LoungeTileProps) {
       onPress={press}
       accessibilityRole="button"
       accessibilityLabel={name}
-      focusedStyle={styles.lit}
+      focusedStyle={whole ? undefined : styles.lit}
       style={[
         styles.tile,
+        whole && styles.whole,
         { left: frame.x, top: frame.y, width: frame.w, height: frame.h },
         moving !== null && (carried ? styles.carried : styles.waiting),
       ]}
@@ -147,6 +151,7 @@ const makeStyles = ({ colors, line, radius, spacing }: Palette) =>
       borderRadius: radius.soft,
       backgroundColor: colors.mediaGround,
     },
+    whole: { borderRadius: 0 },
     // The border alone is too thin to be found among four moving pictures.
     lit: { outlineStyle: 'solid', outlineColor: colors.accent, outlineWidth: line.ring, outlineOffset: 0 },
     carried: { zIndex: 1, transform: [{ scale: 1.05 }] },
