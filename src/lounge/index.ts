@@ -1,6 +1,7 @@
 // The television kit as one flat set of names.
 export type * from './back-guard.types';
 export * from './controls/preference-rows';
+export * from './controls/press-field';
 export * from './controls/round-button';
 export * from './controls/search-field';
 export * from './detail/action-buttons';

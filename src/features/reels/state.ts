@@ -3,7 +3,7 @@ import { type PinControl, useHubAccess, usePinControl } from '@/features/hub/ove
 import type { PinTarget } from '@/features/hub/pin-board';
 import { categoriesQuery, HUB_SCOPE } from '@/features/hub/queries';
 import { pickedCategories, usePickSelection } from '@/features/viewers/picks';
-import { isUnplugged, type WireAgent } from '@/foundation';
+import { isUnplugged, useLatest, type WireAgent } from '@/foundation';
 import {
   type QueryClient,
   qk,
@@ -236,8 +236,7 @@ export function useReelsWarmup(armed: boolean): () => void {
   const { ready, order } = useTabOrder('reelsTabOrder');
   const kind = ready ? warmKind(sectionsInOrder(order)) : null;
   const { picks } = usePickSelection(kind === 'saga' ? 'sagas' : 'reels');
-  const latestPicks = useRef(picks);
-  latestPicks.current = picks;
+  const latestPicks = useLatest(picks);
   const lastInput = useRef(0);
   const [done] = useState(() => new Set<string>());
   const may = warmReady({ armed, open, offline, viewer, kind });
@@ -277,7 +276,7 @@ export function useReelsWarmup(armed: boolean): () => void {
       alive = false;
       wake();
     };
-  }, [may, viewer, kind, agent, cache, done]);
+  }, [may, viewer, kind, agent, cache, done, latestPicks]);
 
   return useCallback(() => {
     lastInput.current = Date.now();

@@ -1,5 +1,6 @@
 import { type Ref, useCallback, useEffect, useRef, useState } from 'react';
 import { Keyboard, StyleSheet, View } from 'react-native';
+import { useLatest } from '@/foundation/use-latest';
 import { Focusable } from '@/kit/controls/focusable';
 import { SteadyInput } from '@/kit/controls/inputs';
 import { Icon } from '@/kit/icons/icon';
@@ -72,15 +73,14 @@ export function LoungeFindField({
     onEditingChange?.(next, submitted);
     if (edge === 'closed' && closeFocus(submitted, refocusOnClose) === 'refocus') nudgeLoungeFocus(pill.current);
   };
-  const latest = useRef(change);
-  latest.current = change;
+  const latest = useLatest(change);
 
   useEffect(() => {
     if (seen.current === openSignal) return undefined;
     seen.current = openSignal;
     const timer = setTimeout(() => latest.current(true), FIND_OPEN_DELAY_MS);
     return () => clearTimeout(timer);
-  }, [openSignal]);
+  }, [openSignal, latest]);
 
   useEffect(() => {
     if (!editing) return undefined;
@@ -97,7 +97,7 @@ export function LoungeFindField({
     return () => {
       for (const watch of watches) watch.remove();
     };
-  }, [editing]);
+  }, [editing, latest]);
 
   const keepPill = useCallback(
     (node: FocusNode | null) => {

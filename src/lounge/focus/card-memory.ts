@@ -1,4 +1,5 @@
 import { createContext, useCallback, useContext, useEffect, useLayoutEffect, useRef, useState } from 'react';
+import { useLatest } from '@/foundation/use-latest';
 import { cardHoldsFocus } from '@/kit/cards/tile-focus';
 import { FocusPrimingContext, FocusSettledContext } from '@/kit/controls/focus-settled';
 import { CardMemoryState, type CardRails } from './card-memory-state';
@@ -17,8 +18,7 @@ export interface CardMemory {
 export function useCardMemory(settled: boolean, rails: CardRails, fallback: string | null): CardMemory {
   const [memory] = useState(() => new CardMemoryState());
   const [armed, setArmed] = useState<string | null>(null);
-  const latest = useRef({ rails, fallback });
-  latest.current = { rails, fallback };
+  const latest = useLatest({ rails, fallback });
 
   const left = useRef(false);
   const remember = useCallback(
@@ -46,13 +46,13 @@ export function useCardMemory(settled: boolean, rails: CardRails, fallback: stri
     const returns = left.current || memory.focused === null || cardHoldsFocus();
     memory.settle(settled && returns, latest.current.rails, latest.current.fallback);
     setArmed(memory.armed);
-  }, [memory, settled]);
+  }, [memory, settled, latest]);
   useLayoutEffect(() => {
     const wanted = left.current || memory.armed !== null || cardHoldsFocus();
     memory.reshape(rails, settled, latest.current.fallback, wanted);
     if (settled) left.current = false;
     setArmed(memory.armed);
-  }, [memory, rails, settled]);
+  }, [memory, rails, settled, latest]);
 
   const prefers = useCallback((key: string) => armed === key, [armed]);
   return { remember, prefers };

@@ -1,5 +1,6 @@
-import { createContext, type ReactNode, useContext, useEffect, useMemo, useReducer, useRef, useState } from 'react';
+import { createContext, type ReactNode, useContext, useEffect, useMemo, useReducer, useState } from 'react';
 import { makeBell } from '@/foundation/bell';
+import { useLatest } from '@/foundation/use-latest';
 import { LoungeEntryContext } from '@/kit/cards/tile-focus';
 import { FocusSettledContext } from '@/kit/controls/focus-settled';
 import { partOfSight, type Sight, SightContext } from '@/state';
@@ -36,9 +37,8 @@ export function LoungeCoverScope({
   children?: ReactNode;
 }) {
   const parent = useContext(LoungeEntryContext);
-  const first = useRef(covered);
-  first.current = covered;
-  const scope = useMemo(() => (parent ? new EntryScope(parent, first.current) : null), [parent]);
+  const first = useLatest(covered);
+  const scope = useMemo(() => (parent ? new EntryScope(parent, first.current) : null), [parent, first]);
   useEffect(() => scope?.cover(covered), [scope, covered]);
   const settled = useCoverSettled(covered, landed);
   return (

@@ -11,6 +11,7 @@ import {
 } from 'react';
 import { Pressable, StyleSheet, View } from 'react-native';
 import { isTelevision } from '@/device';
+import { useLatest } from '@/foundation/use-latest';
 import { type FocusNode, usePreferredNudge } from '@/kit/cards/tile-focus';
 import { FocusSettledContext, useFocusSettled } from '@/kit/controls/focus-settled';
 import { Spinner } from '@/kit/pages/display-widgets';
@@ -70,8 +71,7 @@ export function useListLanding(face: string): FocusLanding & { keep: ListKeepers
   const settled = useFocusSettled();
   const [nodes] = useState(() => new Map<string, FocusNode | null>());
   const target = useRef<FocusNode | null>(null);
-  const current = useRef<string | null>(face);
-  current.current = face;
+  const current = useLatest(face);
   target.current = nodes.get(face) ?? null;
   const [keep] = useState(() => listKeepers(nodes, target, current));
   const landing = useFocusLanding(target, face, settled);
@@ -105,12 +105,11 @@ export function useDetailLanding(face: DetailFace, preferred: string | null): De
   const returnLanding = useFocusLanding(targetNode, visit, settled);
   const lands = faceLanding.lands || returnLanding.lands;
 
-  const latest = useRef({ faceLanding, returnLanding, inFront });
-  latest.current = { faceLanding, returnLanding, inFront };
+  const latest = useLatest({ faceLanding, returnLanding, inFront });
   const arrive = useCallback(() => {
     latest.current.faceLanding.arrive();
     latest.current.returnLanding.arrive();
-  }, []);
+  }, [latest]);
 
   const nodeRef = useCallback(
     (key: string): NodeCallback => {
@@ -152,7 +151,7 @@ export function useDetailLanding(face: DetailFace, preferred: string | null): De
         arrive();
       },
     }),
-    [nodeRef, claimed, arrive],
+    [nodeRef, claimed, arrive, latest],
   );
   const holdShown = holdStays(face, DETAIL_HOLD, faceLanding.landedAt);
   const holdPreferred = face === 'hold' && lands;

@@ -1,5 +1,6 @@
-import { useEffect, useRef } from 'react';
+import { useEffect } from 'react';
 import { StyleSheet, useTVEventHandler } from 'react-native';
+import { useLatest } from '@/foundation/use-latest';
 import { Focusable } from '@/kit/controls/focusable';
 import { Icon } from '@/kit/icons/icon';
 import { Rule, TickBox } from '@/kit/pages/display-widgets';
@@ -43,8 +44,7 @@ export function LoungeSelectLayer({
   const { colors, typography } = usePalette();
   const styles = usePaletteStyles(makeStyles);
   const { scrollRef, onTargetLayout } = useEntryScroll(visible);
-  const latest = useRef({ visible, onClose });
-  latest.current = { visible, onClose };
+  const latest = useLatest({ visible, onClose });
 
   useEffect(() => {
     if (!visible) return undefined;

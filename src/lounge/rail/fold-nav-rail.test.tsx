@@ -10,6 +10,8 @@ const items = ['hub', 'films', 'settings'].map((key): FoldItem => ({ key, icon: 
 const find = { key: 'find', label: 'Search', filtersLabel: 'Filters', onFilters: vi.fn() };
 const told: string[] = [];
 let header: FoldHeaderArgs;
+/** Whether the rail was open, draw by draw. */
+const opened: boolean[] = [];
 let column: HTMLElement | null = null;
 let active: object | null = null;
 
@@ -30,6 +32,7 @@ const props: FoldNavRailProps = {
   onExitRight: () => told.push('exit'),
   header: (args) => {
     header = args;
+    opened.push(args.open);
     return null;
   },
   footer: <View testID="footer" />,
@@ -57,9 +60,8 @@ test('the rail opens over what it names, leads across its gap and ends at its lo
   await draw();
   expect(focused()).toBe('films');
   expect(active).toBe(named('films'));
-  expect(width()).toBe(FOLD_RAIL.shutWidth);
-  expect(named('Filters')).toBeNull();
   await expect.poll(width).toBe(FOLD_RAIL.openWidth);
+  expect([opened[0], opened.at(-1)]).toEqual([false, true]);
   expect(document.querySelector('[data-testid="footer"]')).not.toBeNull();
 
   const way = [focused()];

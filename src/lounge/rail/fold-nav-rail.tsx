@@ -1,5 +1,6 @@
 import { memo, type ReactNode, useCallback, useEffect, useRef, useState } from 'react';
 import { StyleSheet, useTVEventHandler, View } from 'react-native';
+import { useLatest } from '@/foundation/use-latest';
 import { Focusable } from '@/kit/controls/focusable';
 import { Icon } from '@/kit/icons/icon';
 import { type Palette, usePalette, usePaletteStyles } from '@/kit/palette/palette';
@@ -49,8 +50,7 @@ export function FoldNavRail(props: FoldNavRailProps) {
   const [open, setOpen] = useState(false);
   const [tracker] = useState(() => foldTracker(setOpen));
   const covered = useRef(false);
-  const latest = useRef(props);
-  latest.current = props;
+  const latest = useLatest(props);
   useEffect(() => () => tracker.dispose(), [tracker]);
 
   const [nodes, setNodes] = useState<ReadonlyMap<string, FocusNode>>(new Map());
@@ -83,21 +83,21 @@ export function FoldNavRail(props: FoldNavRailProps) {
       tracker.enter();
       latest.current.onItemFocus?.(key, booked.current.get(key) ?? null);
     },
-    [tracker],
+    [tracker, latest],
   );
   const onBlur = useCallback(
     (key: string) => {
       tracker.leave();
       latest.current.onItemBlur?.(key);
     },
-    [tracker],
+    [tracker, latest],
   );
   const onPress = useCallback(
     (key: string) => {
       tracker.shut();
       latest.current.onSelect(key);
     },
-    [tracker],
+    [tracker, latest],
   );
   const onCover = useCallback((next: boolean) => {
     covered.current = next;

@@ -1,5 +1,6 @@
 import { type Ref, useCallback, useEffect, useImperativeHandle, useRef, useState } from 'react';
 import { ScrollView, StyleSheet, TVFocusGuideView, View, type ViewStyle } from 'react-native';
+import { useLatest } from '@/foundation/use-latest';
 import { Focusable } from '@/kit/controls/focusable';
 import { type Palette, usePalette, usePaletteStyles } from '@/kit/palette/palette';
 import { StyledText } from '@/kit/text/styled-text';
@@ -41,8 +42,7 @@ export function LoungeChipBand({
   const strip = useRef<ShowStrip>(null);
   const count = useRef(0);
   const leaving = useRef<ReturnType<typeof setTimeout> | undefined>(undefined);
-  const select = useRef(onSelect);
-  select.current = onSelect;
+  const select = useLatest(onSelect);
   const pending = useRef<{ key: string; timer: ReturnType<typeof setTimeout> } | null>(null);
   const destinations = useLoungeGuideTargets(selected, row);
   const up = useLoungeFocusTag(upTarget);

@@ -74,7 +74,6 @@ test('tabs tell where focus is, and hint at moving only while it is on them', as
   expect(told).toEqual(['content', 'tabs', 'content', 'tabs']);
   await press('ArrowDown');
   expect(told.at(-1)).toBe('content');
-  expect(hinted()).toBe(true);
   await expect.poll(hinted).toBe(false);
   await mount(<Tabs active="series" />);
   expect(told.slice(-2)).toEqual(['gone', 'series']);

@@ -7,7 +7,7 @@ import {
   useWindowDimensions,
   View,
 } from 'react-native';
-import { useTexts } from '@/foundation';
+import { useLatest, useTexts } from '@/foundation';
 import {
   Focusable,
   Icon,
@@ -90,9 +90,8 @@ export default function ChaptersPage({ sagaId, onPlay, onBack }: ChaptersPagePro
   const saga = query.data ?? null;
   const face = saga && saga.arcs.length === 0 ? 'hold' : detailFace(query.isPending, saga !== null);
   const landing = useDetailLanding(face, saga ? null : DETAIL_BACK);
-  const arrive = useRef(landing.arrive);
-  arrive.current = landing.arrive;
-  const onArrive = useCallback(() => arrive.current(), []);
+  const arrive = useLatest(landing.arrive);
+  const onArrive = useCallback(() => arrive.current(), [arrive]);
   const play = useMeantPress(onPlay);
   return (
     <AnchoredLoungePage>
@@ -145,8 +144,7 @@ function ChaptersBody({
   const targetPlace = target ? (blocks[targetArc]?.chapters.indexOf(target) ?? 0) : 0;
   /** The target row's top within its block: rows and headers have fixed heights. */
   const targetY = headerHeight + targetPlace * rowHeight;
-  const grab = useRef({ targetId, targetArc, targetNode, targetY });
-  grab.current = { targetId, targetArc, targetNode, targetY };
+  const grab = useLatest({ targetId, targetArc, targetNode, targetY });
   const targetRow = target ? (blocks[targetArc]?.start ?? 0) + targetPlace : null;
   /** Where rows are drawn: around the focused one, and at the top of the arc that was selected last. */
   const [focusedRow, setFocusedRow] = useState(targetRow ?? 0);
@@ -176,7 +174,7 @@ function ChaptersBody({
     return () => {
       for (const timer of timers) clearTimeout(timer);
     };
-  }, [settled, hasTarget, measures]);
+  }, [settled, hasTarget, measures, grab]);
 
   const selectArc = useCallback(
     (index: number) => {
@@ -189,12 +187,10 @@ function ChaptersBody({
 
   const canPreview = useRef(false);
   canPreview.current = arcFocusPreviews(previews, hasTarget);
-  const latest = useRef({ saga, onPlay });
-  latest.current = { saga, onPlay };
+  const latest = useLatest({ saga, onPlay });
   const markArc = useMarkArc(saga.id);
   const markChapter = useMarkChapter(saga.id);
-  const marks = useRef({ markArc, markChapter });
-  marks.current = { markArc, markChapter };
+  const marks = useLatest({ markArc, markChapter });
 
   const focusRow = useCallback(
     (chapter: Chapter, arcIndex: number, row: number) => {
@@ -206,16 +202,22 @@ function ChaptersBody({
     },
     [onArrive, rest],
   );
-  const playChapter = useCallback((chapter: Chapter) => {
-    const { saga: now, onPlay: play } = latest.current;
-    setLastPlayed(chapter.id);
-    const { arc, number } = chapter;
-    play(chapterShowing(now, arc, number, chapterResumeSeconds(now, arc, number)));
-  }, []);
-  const holdChapter = useCallback((chapter: Chapter) => {
-    const { watched } = chapterHold(latest.current.saga, chapter);
-    marks.current.markChapter.mark(chapter, watched);
-  }, []);
+  const playChapter = useCallback(
+    (chapter: Chapter) => {
+      const { saga: now, onPlay: play } = latest.current;
+      setLastPlayed(chapter.id);
+      const { arc, number } = chapter;
+      play(chapterShowing(now, arc, number, chapterResumeSeconds(now, arc, number)));
+    },
+    [latest],
+  );
+  const holdChapter = useCallback(
+    (chapter: Chapter) => {
+      const { watched } = chapterHold(latest.current.saga, chapter);
+      marks.current.markChapter.mark(chapter, watched);
+    },
+    [latest, marks],
+  );
 
   const focusPill = useCallback(
     (index: number) => {
@@ -224,12 +226,15 @@ function ChaptersBody({
       lastFocus.current = `arc:${latest.current.saga.arcs[index]?.number}`;
       selectArc(index);
     },
-    [onArrive, selectArc],
+    [onArrive, selectArc, latest],
   );
-  const holdArc = useCallback((held: Arc) => {
-    const { arc, watched } = arcHold(latest.current.saga, held);
-    marks.current.markArc.mark(arc, watched);
-  }, []);
+  const holdArc = useCallback(
+    (held: Arc) => {
+      const { arc, watched } = arcHold(latest.current.saga, held);
+      marks.current.markArc.mark(arc, watched);
+    },
+    [marks, latest],
+  );
 
   const formatDate = useChapterDate();
   const fallback = backdropOf(saga.facts);
