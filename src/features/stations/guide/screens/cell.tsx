@@ -19,6 +19,8 @@ interface CellTexts {
 export interface LoungeGuideCellProps extends Omit<CellTexts, 'liveLabel'> {
   ref?: Ref<FocusNode>;
   width: number;
+  /** So much of it lies before the view; the texts stand behind that. */
+  hidden?: number;
   height: number;
   /** A stretch without listings. */
   gap: boolean;
@@ -35,6 +37,7 @@ export interface LoungeGuideCellProps extends Omit<CellTexts, 'liveLabel'> {
 export const LoungeGuideCell = memo(function LoungeGuideCell({
   ref,
   width,
+  hidden = 0,
   height,
   gap,
   live,
@@ -61,7 +64,13 @@ export const LoungeGuideCell = memo(function LoungeGuideCell({
       onLongPress={onLongPress}
       accessibilityRole="button"
       accessibilityLabel={gap ? undefined : title}
-      style={[styles.cell, live && styles.live, gap && styles.gap, { width, height }]}
+      style={[
+        styles.cell,
+        live && styles.live,
+        gap && styles.gap,
+        { width, height },
+        hidden > 0 && { paddingLeft: hidden + spacing(2) },
+      ]}
       focusedStyle={styles.focused}
     >
       {gap ? null : (
@@ -70,7 +79,7 @@ export const LoungeGuideCell = memo(function LoungeGuideCell({
           liveLabel={live ? liveLabel : null}
           timeLabel={timeLabel}
           textType={textType}
-          room={width - 2 * spacing(2)}
+          room={width - hidden - 2 * spacing(2)}
         />
       )}
     </Focusable>

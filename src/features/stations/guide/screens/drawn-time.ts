@@ -2,10 +2,16 @@ import { useEffect, useState } from 'react';
 import { type GuideRange, guideRange, sameGuideRange } from '../drawn-parts';
 import { GUIDE_SLOT_MS, type GuideWindow, msToPx, TV_PX_PER_MINUTE } from '../window';
 
+/** What a row draws. */
+export interface DrawnStretch extends GuideRange {
+  /** Where the view begins. Titles that it cuts off move there. */
+  edge: number;
+}
+
 interface DrawnRow {
   index: number;
-  range: GuideRange;
-  draw: (range: GuideRange) => void;
+  drawn: DrawnStretch;
+  draw: (stretch: DrawnStretch) => void;
 }
 
 /** Each reaches further than the one before. */
@@ -27,6 +33,10 @@ export interface FocusedCell extends GuideRange {
 /** Shares of the visible time. The more is drawn, the longer each press takes. */
 const ENOUGH = 0.2;
 const AHEAD = 0.5;
+/** Rows that are drawn anew at once between presses. */
+const ROWS_A_TURN = 3;
+/** How long the time axis rests before titles follow it. */
+const REST_MS = 200;
 
 function stretchesAt({ start, end }: GuideWindow, { from, to }: GuideRange): Stretches {
   const range = guideRange({
@@ -66,17 +76,20 @@ export class DrawnTime {
   #rowsInView: number;
   #topRow = 0;
   #focused: FocusedCell | null = null;
-  #timer: ReturnType<typeof setTimeout> | null = null;
+  #edge: number;
+  #turn: ReturnType<typeof setTimeout> | null = null;
+  #rest: ReturnType<typeof setTimeout> | undefined;
 
   constructor(window: GuideWindow, view: GuideRange, rowsInView: number) {
     this.#window = window;
     this.#view = view;
     this.#rowsInView = rowsInView;
     this.#stretches = stretchesAt(window, view);
+    this.#edge = view.from;
   }
 
   /** A row that comes into being draws what is seen; the rest follows between key presses. */
-  readonly first = (): GuideRange => this.#stretches.seen;
+  readonly first = (): DrawnStretch => ({ ...this.#stretches.seen, edge: this.#edge });
 
   join(row: DrawnRow): () => void {
     this.#rows.add(row);
@@ -86,10 +99,14 @@ export class DrawnTime {
 
   /** The time axis stands elsewhere, or is wider. */
   look(view: GuideRange): void {
+    if (sameGuideRange(view, this.#view)) return;
     this.#view = view;
-    const next = stretchesAt(this.#window, view);
-    if (sameGuideRange(next.seen, this.#stretches.seen)) return;
-    this.#stretches = next;
+    this.#stretches = stretchesAt(this.#window, view);
+    clearTimeout(this.#rest);
+    this.#rest = setTimeout(() => {
+      this.#edge = view.from;
+      this.#plan();
+    }, REST_MS);
     this.#plan();
   }
 
@@ -101,45 +118,47 @@ export class DrawnTime {
     const { seen } = this.#stretches;
     for (const row of this.#rows) {
       const isSeen = row.index >= this.#topRow && row.index < this.#topRow + this.#rowsInView;
-      if ((isSeen && !covers(row.range, seen)) || this.#lacksNeighbours(row)) this.#draw(row, seen);
+      if ((isSeen && !covers(row.drawn, seen)) || this.#lacksNeighbours(row)) this.#draw(row, seen);
     }
   }
 
   /** Both cells beside the focused one must be there for the next press, however far away they are. */
   #lacksNeighbours(row: DrawnRow): boolean {
-    return row.index === this.#focused?.rowIndex && !covers(row.range, this.#focused.around);
+    return row.index === this.#focused?.rowIndex && !covers(row.drawn, this.#focused.around);
   }
 
   /** Draws at least this, and keeps what is drawn and near. */
   #draw(row: DrawnRow, least: GuideRange): void {
     const { ahead } = this.#stretches;
     const around = row.index === this.#focused?.rowIndex ? this.#focused.around : least;
-    row.range = {
-      from: Math.min(around.from, Math.max(ahead.from, Math.min(row.range.from, least.from))),
-      to: Math.max(around.to, Math.min(ahead.to, Math.max(row.range.to, least.to))),
+    row.drawn = {
+      edge: this.#edge,
+      from: Math.min(around.from, Math.max(ahead.from, Math.min(row.drawn.from, least.from))),
+      to: Math.max(around.to, Math.min(ahead.to, Math.max(row.drawn.to, least.to))),
     };
-    row.draw(row.range);
+    row.draw(row.drawn);
   }
 
   #plan(): void {
-    this.#timer ??= setTimeout(() => {
-      this.#timer = null;
+    this.#turn ??= setTimeout(() => {
+      this.#turn = null;
       const at = this.#focused?.rowIndex ?? 0;
-      const [next, ...others] = [...this.#rows]
-        .filter((row) => !covers(row.range, this.#stretches.enough))
+      const { enough, ahead } = this.#stretches;
+      const old = [...this.#rows]
+        .filter(({ drawn }) => drawn.edge !== this.#edge || !covers(drawn, enough))
         .sort((one, other) => Math.abs(one.index - at) - Math.abs(other.index - at));
-      if (next) this.#draw(next, this.#stretches.ahead);
-      if (others.length > 0) this.#plan();
+      for (const row of old.slice(0, ROWS_A_TURN)) this.#draw(row, ahead);
+      if (old.length > ROWS_A_TURN) this.#plan();
     });
   }
 }
 
-export function useDrawnRange(time: DrawnTime, index: number): GuideRange {
-  const [range, draw] = useState(time.first);
-  const [row] = useState(() => ({ index, range, draw }));
+export function useDrawnStretch(time: DrawnTime, index: number): DrawnStretch {
+  const [drawn, draw] = useState(time.first);
+  const [row] = useState(() => ({ index, drawn, draw }));
   useEffect(() => {
     row.index = index;
     return time.join(row);
   }, [time, row, index]);
-  return range;
+  return drawn;
 }

@@ -101,14 +101,15 @@ export function LoungeGuideGrid<Row>({
     },
     [at],
   );
+  // A hidden guide has no size and stands nowhere. What it told before holds when it is shown again.
   const followTime = useCallback(
     ({ nativeEvent }: NativeSyntheticEvent<NativeScrollEvent>) => {
+      if (nativeEvent.layoutMeasurement.width === 0) return;
       at.scrollX = nativeEvent.contentOffset.x;
       latest.current.onHorizontalView?.(at.scrollX, at.width);
     },
     [latest, at],
   );
-  // A hidden guide has no size. What it had, and where it stood, holds when it is shown again.
   const measureTime = ({ nativeEvent }: LayoutChangeEvent) => {
     const { width } = nativeEvent.layout;
     if (width === 0) return;

@@ -6,9 +6,9 @@ import type { FocusNode } from '@/kit';
 import type { GuideCell, GuideRow } from '../cells';
 import { guideRowParts } from '../drawn-parts';
 import { guideCellKey, isLiveCell } from '../rows';
-import { TV_PX_PER_MINUTE } from '../window';
+import { msToPx, TV_PX_PER_MINUTE } from '../window';
 import { type GuideTextType, LoungeGuideCell } from './cell';
-import { type DrawnTime, useDrawnRange } from './drawn-time';
+import { type DrawnTime, useDrawnStretch } from './drawn-time';
 import { GUIDE_MIN_CELL_W } from './layout';
 import type { GuideSteps, NextFocus } from './steps';
 
@@ -39,11 +39,11 @@ export const GuideRowCells = memo(function GuideRowCells({
   const { row, index, wiring } = props;
   const { station, cells } = row;
   const now = useBoundaryClock(station.airings);
-  const range = useDrawnRange(wiring.time, index);
-  const parts = useMemo(
-    () => guideRowParts(cells, { minCellWidth: GUIDE_MIN_CELL_W, pxPerMinute: TV_PX_PER_MINUTE, range }),
-    [cells, range],
-  );
+  const { from, to, edge } = useDrawnStretch(wiring.time, index);
+  const parts = useMemo(() => {
+    const range = { from, to };
+    return guideRowParts(cells, { minCellWidth: GUIDE_MIN_CELL_W, pxPerMinute: TV_PX_PER_MINUTE, range });
+  }, [cells, from, to]);
   // biome-ignore lint/correctness/useExhaustiveDependencies: other cells are drawn
   useLayoutEffect(() => wiring.steps.refresh(), [wiring, parts]);
   return (
@@ -57,6 +57,7 @@ export const GuideRowCells = memo(function GuideRowCells({
             {...props}
             cellIndex={part.index}
             width={part.width}
+            hidden={hiddenWidth(part.cell, edge)}
             live={isLiveCell(part.cell, now)}
             preferred={preferredKey === guideCellKey(station.id, part.cell.start)}
           />
@@ -68,9 +69,15 @@ export const GuideRowCells = memo(function GuideRowCells({
 
 const NOWHERE: NextFocus = {};
 
+/** How much of a cell lies before the view. */
+function hiddenWidth({ start, end }: GuideCell, edge: number): number {
+  return start < edge && edge < end ? msToPx(edge - start, TV_PX_PER_MINUTE) : 0;
+}
+
 interface ProgrammeCellProps extends RowProps {
   cellIndex: number;
   width: number;
+  hidden: number;
   live: boolean;
   preferred: boolean;
 }
@@ -82,6 +89,7 @@ const ProgrammeCell = memo(function ProgrammeCell({
   focusRow,
   cellIndex,
   width,
+  hidden,
   live,
   preferred,
 }: ProgrammeCellProps) {
@@ -95,6 +103,7 @@ const ProgrammeCell = memo(function ProgrammeCell({
     <LoungeGuideCell
       ref={keep}
       width={width}
+      hidden={hidden}
       height={rowHeight}
       gap={cell.airing === null}
       live={live}

@@ -99,7 +99,8 @@ export class GuideSteps {
     return this.#nodes.get(cell ? guideCellKey(station.id, cell.start) : station.id) ?? null;
   }
 
-  #inColumn(rowIndex: number): FocusNode | null {
+  /** The cell of a row at that time of day. */
+  inColumn(rowIndex: number): FocusNode | null {
     const cells = this.#guide.current.rows[rowIndex]?.cells ?? [];
     return this.#node(
       rowIndex,
@@ -109,12 +110,12 @@ export class GuideSteps {
 
   #next({ rowIndex, cellIndex }: Place): NextFocus {
     const isHead = cellIndex === null;
-    const across = (row: number) => focusTag(isHead ? this.#node(row, null) : this.#inColumn(row));
+    const across = (row: number) => focusTag(isHead ? this.#node(row, null) : this.inColumn(row));
     return {
       nextFocusUp: across(rowIndex - 1),
       nextFocusDown: across(rowIndex + 1),
       nextFocusLeft: isHead ? undefined : focusTag(this.#node(rowIndex, cellIndex === 0 ? null : cellIndex - 1)),
-      nextFocusRight: focusTag(isHead ? this.#inColumn(rowIndex) : this.#node(rowIndex, cellIndex + 1)),
+      nextFocusRight: focusTag(isHead ? this.inColumn(rowIndex) : this.#node(rowIndex, cellIndex + 1)),
     };
   }
 }
