@@ -8,7 +8,7 @@ const SUPPLIED = 'demo/texts';
 /** Keys can't be read, so they stand only in tables that name them. */
 const TABLE = /\/copy\.ts$/;
 /** Files from which they have still to move there. */
-const LOOSE = ['src/features/account/prefs-slot.tsx'];
+const LOOSE = [];
 
 const read = (path) => readFileSync(join(ROOT, path), 'utf8');
 const keysIn = (text, pattern) => Array.from(text.matchAll(pattern), ([key]) => key.replaceAll("'", ''));

@@ -4,6 +4,7 @@ import { video } from '../video';
 import { Database } from './database';
 import { send } from './http';
 import { lineMeter } from './line-meter';
+import { openLink, packageInstaller } from './package-installer';
 import { pictures } from './pictures';
 import { QrCode } from './qr-code';
 import { secretStore, valueStore } from './stores';
@@ -30,6 +31,8 @@ export async function boot(): Promise<Device> {
     pictures,
     QrCode,
     meter: lineMeter(),
+    packages: packageInstaller(),
+    openLink,
     video,
   };
 }

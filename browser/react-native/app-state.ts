@@ -26,6 +26,16 @@ export function followVisibility(): void {
   document.addEventListener('visibilitychange', look);
 }
 
+/** The system shows something of its own for a moment. */
+export async function stepAside(ms: number): Promise<void> {
+  const before = hidden;
+  hidden = true;
+  tell();
+  await new Promise((done) => setTimeout(done, ms));
+  hidden = before;
+  tell();
+}
+
 /** The viewer goes back to the television's own start screen. */
 export function leaveApplication(): void {
   if (left) return;

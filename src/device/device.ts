@@ -1,9 +1,11 @@
 import type { ComponentType } from 'react';
 import type { ImageResizeMode, ImageStyle, StyleProp } from 'react-native';
 import type { LineMeter } from './line-meter.types';
+import type { PackageInstaller } from './package-installer.types';
 import type { VideoEngines } from './video.types';
 
 export type * from './line-meter.types';
+export type * from './package-installer.types';
 export type * from './video.types';
 
 /** Text values by key. A reader may answer late, and any call may reject. */
@@ -52,7 +54,9 @@ export interface DeviceFacts {
   heapLimit: number | null;
   appVersion: string;
   buildNumber: string;
+  /** The application that installed this one. */
   installer: string | null;
+  bundleId: string;
 }
 
 export interface CrashReporter {
@@ -121,6 +125,10 @@ export interface Device {
   QrCode: ComponentType<QrCodeProps>;
   /** None where the line can't be measured. */
   meter: LineMeter | null;
+  /** None where the application can't update itself. */
+  packages: PackageInstaller | null;
+  /** Opens an address outside of the application, such as its page in the market; rejects when nothing takes it. */
+  openLink(url: string): Promise<void>;
   video: VideoEngines;
 }
 

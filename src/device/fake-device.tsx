@@ -47,6 +47,7 @@ export function fakeDevice(own: Partial<Device> = {}): Device {
       appVersion: '1.0.0',
       buildNumber: '1',
       installer: null,
+      bundleId: 'test.television',
     },
     bestLanguage: () => 'en',
     store: fakeStore(),
@@ -67,6 +68,8 @@ export function fakeDevice(own: Partial<Device> = {}): Device {
     },
     QrCode: () => null,
     meter: null,
+    packages: null,
+    openLink: async () => {},
     video: { Native: () => null, Vlc: null },
     ...own,
   };

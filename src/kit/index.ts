@@ -14,6 +14,7 @@ export * from './dialogs/errant-pick-shield';
 export * from './dialogs/modal-queue';
 export * from './icons/glyphs';
 export * from './icons/icon';
+export * from './pages/bulletin-code';
 export * from './pages/display-widgets';
 export * from './pages/fault-boundary';
 export * from './pages/fault-notice';

@@ -12,6 +12,7 @@ export * from './detail/scrims';
 export * from './detail/spotlight';
 export * from './focus/card-memory';
 export * from './focus/cover-scope';
+export * from './focus/cover-watch';
 export * from './focus/entry-hooks';
 export * from './focus/entry-host';
 export * from './focus/landing';

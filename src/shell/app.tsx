@@ -46,8 +46,8 @@ import { LAUNCH_COPY } from './launch/copy';
 import { LaunchGatePage } from './launch/launch-gate';
 import { SessionRefusedPage } from './launch/recovery-pages';
 import { readDeps } from './read-deps';
+import { RefitGate } from './refit-gate';
 import { QR_SIZE } from './signin/pairing';
-import { RefitGate } from './to-come';
 
 const passHost = latePage(() => import('./host/streaming-host'));
 const cameraHost = latePage(() => import('@/cameras/screens/camera-host'));

@@ -116,7 +116,7 @@ function LanguageField() {
   const settled = useBlockFocusSettled();
   const { current, setLanguage } = useUiLocale();
   const [open, setOpen] = useState(false);
-  const options = getUiLocaleOptions().map(({ code, label }) => ({ key: code ?? '', label: code ? label : t(label) }));
+  const options = getUiLocaleOptions().map(({ code, label }) => ({ key: code ?? '', label }));
   const selectedKey = current ?? '';
   return (
     <>

@@ -30,6 +30,11 @@ export function setWireTrace(on: boolean): void {
 
 const loud = () => (globalThis as { __tarnTrace?: unknown }).__tarnTrace === true;
 
+/** A line for whoever has switched the traces on. */
+export function traceAloud(line: string): void {
+  if (loud()) console.log(line);
+}
+
 /** A copy without secrets; what lies too deep to look at isn't shown either. */
 function redact(value: unknown, depth = 0): unknown {
   if (typeof value === 'string') return redactText(value, depth);

@@ -79,8 +79,18 @@ export const ROUTES: { readonly [Name in PageRoute['name']]: RouteRow<Extract<Pa
       ({ route, host }) => ({ sportId: route.sportId, sportName: route.sportName, onPlay: host.play }),
     ),
   },
-  seats: { page: null },
-  recruit: { page: null },
+  seats: {
+    page: bind(
+      () => import('@/features/account/seats/screens/seats-page'),
+      () => ({}),
+    ),
+  },
+  recruit: {
+    page: bind(
+      () => import('@/features/account/recruit/screens/recruit-page'),
+      () => ({}),
+    ),
+  },
   multiview: {
     page: bind(
       () => import('@/features/multiview/screens/multiview-page'),

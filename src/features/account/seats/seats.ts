@@ -93,3 +93,10 @@ export const seatTally = (seats: readonly Seat[] | undefined) =>
   seats ? { count: seats.length, cap: SEAT_CAP } : null;
 
 export const withoutSeat = (seats: readonly Seat[], id: number): Seat[] => seats.filter((seat) => seat.id !== id);
+
+/** What of the page focus belongs to. */
+export function seatFace(loading: boolean, failed: boolean, count: number): 'hold' | 'retry' | 'rows' {
+  if (loading) return 'hold';
+  if (failed) return 'retry';
+  return count > 0 ? 'rows' : 'hold';
+}

@@ -1,0 +1,37 @@
+import type { PollAnswer } from './queries';
+import type { PollQuestion } from './records';
+
+/** What a question was answered with so far: a rating, a text, or the picked options. */
+export type PollValue = number | string | readonly string[] | null;
+
+export function pollAnswered(question: PollQuestion, value: PollValue): boolean {
+  switch (question.kind) {
+    case 'rate':
+      return typeof value === 'number' && value >= question.low && value <= question.high;
+    case 'single':
+      return typeof value === 'string' && question.options.includes(value);
+    case 'multi':
+      return Array.isArray(value) && value.length > 0;
+    case 'freetext':
+      return typeof value === 'string' && value.trim() !== '';
+  }
+}
+
+export function pollAnswers(questions: readonly PollQuestion[], values: readonly PollValue[]): PollAnswer[] {
+  return questions.flatMap((question, place) => {
+    const value = values[place] ?? null;
+    if (value === null || !pollAnswered(question, value)) return [];
+    return [{ question: question.prompt, answer: question.kind === 'freetext' ? `${value}`.trim() : value }];
+  });
+}
+
+export const pollReady = (questions: readonly PollQuestion[], values: readonly PollValue[]): boolean =>
+  questions.every((question, place) => !question.required || pollAnswered(question, values[place] ?? null));
+
+export const rateSteps = ({ low, high }: { low: number; high: number }): number[] =>
+  Array.from({ length: Math.max(0, Math.floor(high - low) + 1) }, (_, step) => low + step);
+
+export function toggleChoice(value: PollValue, option: string): string[] {
+  const picked: readonly string[] = Array.isArray(value) ? value : [];
+  return picked.includes(option) ? picked.filter((one) => one !== option) : [...picked, option];
+}

@@ -1,0 +1,18 @@
+export const REFIT_COPY = {
+  title: 'q8zzajk1',
+  forcedTitle: 'q6af37rq',
+  body: 'qgz0b94r',
+  forcedBody: 'qj230vhi',
+  app: 'qj2ilqoa',
+  versions: 'qo3wndfc',
+  latest: 'qdfp4pbf',
+  grantNote: 'q40f4v86',
+  faultNote: 'qadtcrli',
+  later: 'qgo4cl82',
+  noTarget: 'qgmefrf8',
+  fetching: 'q2i59php',
+  fetched: 'q9mibx6k',
+  installing: 'q17y6j10',
+  retry: 'qeco3vup',
+  update: 'qec81a5u',
+} as const;
