@@ -1,6 +1,7 @@
 import { randomBytes } from 'node:crypto';
 import { cameraSettings } from './catalogue/cameras.ts';
 import { habits } from './catalogue/habits.ts';
+import { startSeats } from './catalogue/seats.ts';
 import { freshMemory, type ViewerMemory } from './memory.ts';
 
 export interface Viewer {
@@ -16,7 +17,12 @@ export interface Seat {
   id: number;
   name: string;
   uuid: string;
-  lastSeen: number;
+  /** Epoch milliseconds; null for never. */
+  lastSeen: number | null;
+  /** City and country. */
+  place?: readonly [string, string] | null;
+  /** Its removal is refused. */
+  stays?: true;
 }
 
 export interface Account {
@@ -70,6 +76,7 @@ function startAccounts(): Account[] {
     account('demo', 'demo', {
       viewers: [freshViewer(1, 'Alex', 1), freshViewer(2, 'Robin', 4), freshViewer(3, 'Milo', 7, 'kids')],
       memories: new Map([['1', habits()]]),
+      seats: startSeats(),
     }),
     account('live', 'live', {
       viewers: [freshViewer(1, 'Sam', 6)],

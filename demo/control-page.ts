@@ -25,6 +25,9 @@ export function controlPage(): string {
   <button data-path="expire">Expire all sign-ins</button>
   <button data-path="dark">Go dark for 10 s</button>
   <button data-path="notices">Post notices</button>
+  <button data-path="release" data-body='{"version":"9.0"}'>Announce an update</button>
+  <button data-path="release" data-body='{"version":"9.0","forced":true}'>Demand an update</button>
+  <button data-path="elsewhere">Change settings elsewhere</button>
   <button data-path="reset">Forget everything</button>
 </p>
 <output></output>
@@ -39,7 +42,7 @@ export function controlPage(): string {
     event.preventDefault();
     send('approve', Object.fromEntries(new FormData(event.target)));
   });
-  for (const button of document.querySelectorAll('[data-path]')) button.addEventListener('click', () => send(button.dataset.path, {}));
+  for (const button of document.querySelectorAll('[data-path]')) button.addEventListener('click', () => send(button.dataset.path, JSON.parse(button.dataset.body ?? '{}')));
 </script>
 </html>
 `;

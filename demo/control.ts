@@ -1,6 +1,6 @@
 import { controlPage } from './control-page.ts';
 import { Answer, DONE, type Exchange, isRecord, json, Refusal, textIn } from './exchange.ts';
-import { NOTICES } from './notices.ts';
+import { LOCKED_NOTICE, NOTICES } from './notices.ts';
 import type { RouteTable } from './router.ts';
 import { resetWorld, type Trouble, world } from './world.ts';
 
@@ -64,9 +64,36 @@ export const controlRoutes: RouteTable<Exchange> = {
     world.received = [];
     return DONE;
   },
-  /** Posts sample notices to every account. */
-  'POST notices': () => {
-    world.notices = NOTICES;
+  /** Posts sample notices to every account; `which` may name one of them, "locked" or "none". */
+  'POST notices': ({ body }) => {
+    const which = textIn(body, 'which');
+    const known = [...NOTICES, LOCKED_NOTICE];
+    world.notices = which ? known.filter(({ id }) => id === which) : NOTICES;
+    return DONE;
+  },
+  /** Announces a release: `version`, `forced`, and whether there is a `package`. */
+  'POST release': ({ body }) => {
+    const { forced, package: packaged } = isRecord(body) ? body : {};
+    world.release = {
+      newest_version: textIn(body, 'version') || null,
+      is_forced: forced === true,
+      package_url: packaged === false ? null : 'package/television.apk',
+    };
+    return world.release;
+  },
+  /** The servers were measured long ago: the next start measures them. */
+  'POST stale': () => {
+    world.measuredAt = 0;
+    return DONE;
+  },
+  /** Another television changes a viewer's preferences. */
+  'POST elsewhere': ({ body }) => {
+    const account = world.accounts.find(textIn(body, 'username') || 'demo');
+    if (!account) throw new Refusal(404, 'No such account');
+    const stored = JSON.parse(account.preferences ?? '{}');
+    const viewer = textIn(body, 'viewer') || '1';
+    stored[viewer] = { ...stored[viewer], rewindIntrval: 45, timeFormat: '12h' };
+    account.preferences = JSON.stringify(stored);
     return DONE;
   },
   'GET reports': () => ({ reports: world.reports }),

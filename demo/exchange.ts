@@ -23,11 +23,19 @@ export class Answer {
   readonly status: number;
   readonly body: string | Uint8Array;
   readonly headers: Record<string, string>;
+  /** How fast it is sent, in megabits a second; at once without it. */
+  readonly pace: number | null;
 
-  constructor(status: number, body: string | Uint8Array = '', headers: Record<string, string> = {}) {
+  constructor(
+    status: number,
+    body: string | Uint8Array = '',
+    headers: Record<string, string> = {},
+    pace: number | null = null,
+  ) {
     this.status = status;
     this.body = body;
     this.headers = headers;
+    this.pace = pace;
   }
 }
 

@@ -189,8 +189,22 @@ export async function handle(request: IncomingMessage, response: ServerResponse)
   }
   const { status, body, headers } = partly(answer, request.headers.range);
   response.writeHead(status, { 'cache-control': 'no-store', ...headers, 'content-length': Buffer.byteLength(body) });
-  response.end(request.method === 'HEAD' ? undefined : body);
+  if (request.method === 'HEAD') response.end();
+  else if (answer.pace) await trickle(response, Buffer.from(body), answer.pace);
+  else response.end(body);
   return true;
+}
+
+const STEP_MS = 50;
+
+/** Sends a body as a slow line does. */
+async function trickle(response: ServerResponse, bytes: Buffer, mbps: number): Promise<void> {
+  const step = Math.ceil((mbps * 1_000_000 * STEP_MS) / 8000);
+  for (let at = 0; at < bytes.length && !response.destroyed; at += step) {
+    response.write(bytes.subarray(at, at + step));
+    await new Promise((done) => setTimeout(done, STEP_MS));
+  }
+  response.end();
 }
 
 /** Cuts an answer down to the one range of bytes that was asked for. */

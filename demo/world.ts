@@ -35,6 +35,10 @@ export interface World {
   received: Received[];
   reports: unknown[];
   notices: Notice[];
+  /** What the update check answers. */
+  release: { newest_version: string | null; is_forced: boolean; package_url: string | null };
+  /** When the servers were measured last, in epoch milliseconds. */
+  measuredAt: number;
   /** What the trial films have done so far; moments in epoch milliseconds, 0 for never. */
   trials: { slowAsked: number; moveBegan: number; movedAt: number };
 }
@@ -47,6 +51,9 @@ function freshWorld(): World {
     received: [],
     reports: [],
     notices: [],
+    release: { newest_version: null, is_forced: false, package_url: null },
+    // Fresh enough that a start measures nothing.
+    measuredAt: Date.now() - 3_600_000,
     trials: { slowAsked: 0, moveBegan: 0, movedAt: 0 },
   };
 }

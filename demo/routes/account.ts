@@ -4,38 +4,43 @@ import type { RouteTable } from '../router.ts';
 import { checkSeal } from '../seals.ts';
 import { world } from '../world.ts';
 
-const DIAL_CODES = [
-  ['Brazil', 'BR', '+55'],
-  ['France', 'FR', '+33'],
-  ['Germany', 'DE', '+49'],
-  ['Portugal', 'PT', '+351'],
-  ['Spain', 'ES', '+34'],
-  ['United Kingdom', 'GB', '+44'],
-  ['United States', 'US', '+1'],
+const DIAL_CODES =
+  'Argentina AR 54, Australia AU 61, Austria AT 43, Belgium BE 32, Brazil BR 55, Canada CA 1, Chile CL 56, Colombia CO 57, Croatia HR 385, Czechia CZ 420, Denmark DK 45, Estonia EE 372, Finland FI 358, France FR 33, Germany DE 49, Greece GR 30, Hungary HU 36, India IN 91, Ireland IE 353, Italy IT 39, Japan JP 81, Latvia LV 371, Mexico MX 52, Netherlands NL 31, Norway NO 47, Peru PE 51, Poland PL 48, Portugal PT 351, Romania RO 40, Slovakia SK 421, Spain ES 34, Sweden SE 46, Switzerland CH 41, Turkey TR 90, Ukraine UA 380, Uruguay UY 598';
+
+/** Most rows have the usual field, one has the older one. */
+const dialBook = [
+  ...DIAL_CODES.split(', ').map((entry) => {
+    const [name, code, dial] = entry.split(' ');
+    return { name, code, dial_code: `+${dial}` };
+  }),
+  { name: 'United Kingdom', code: 'GB', dial_code_alt: '0044' },
+  { name: 'United States', code: 'US', dial_code: '+1' },
 ];
+/** Whoever has a number that ends so is a member already. */
+const KNOWN_FRIEND = '0000';
 
 /** Devices, notices, invitations and the update check. */
 export const servicesRoutes: RouteTable<MemberExchange> = {
   'GET devices/list': ({ account }) => ({
-    data: account.seats.map(({ id, name, uuid, lastSeen }) => ({
+    data: account.seats.map(({ id, name, uuid, lastSeen, place = ['Lisora', 'Demo'] }) => ({
       id,
       name,
       uuid,
-      ip: '127.0.0.1',
-      last_seen: new Date(lastSeen).toISOString(),
-      city_name: 'Lisora',
-      country_name: 'Demo',
+      ip: `192.0.2.${id}`,
+      last_seen: lastSeen && new Date(lastSeen).toISOString(),
+      ...(place && { city_name: place[0], country_name: place[1] }),
     })),
   }),
   'DELETE devices/one/:id': ({ account, parts }) => {
-    const left = account.seats.filter(({ id }) => String(id) !== parts.id);
-    if (left.length === account.seats.length) throw new Refusal(404, 'No such device');
-    account.seats = left;
+    const seat = account.seats.find(({ id }) => String(id) === parts.id);
+    if (!seat) throw new Refusal(404, 'No such device');
+    if (seat.stays) return { success: false, message: 'This device can only be removed on the device itself' };
+    account.seats = account.seats.filter((one) => one !== seat);
     return DONE;
   },
-  'GET devices/update': () => ({ data: { newest_version: null, is_forced: false, package_url: null } }),
+  'GET devices/update': () => ({ data: world.release }),
   'GET notices/list': ({ account }) => ({ data: world.notices.filter(({ id }) => !account.noticesSeen.has(id)) }),
-  'GET invitations/book': () => ({ data: DIAL_CODES.map(([name, code, dial_code]) => ({ name, code, dial_code })) }),
+  'GET invitations/book': () => ({ data: dialBook }),
 };
 
 /** Calls with a seal in place of a bearer, on a host of their own. */
@@ -47,6 +52,9 @@ export const sealedRoutes: RouteTable<Exchange> = {
   },
   'POST invitations/send': (exchange) => {
     checkSeal(exchange);
+    if (textIn(exchange.body, 'phone_number').endsWith(KNOWN_FRIEND)) {
+      throw new Refusal(462, 'This friend is with us already');
+    }
     return DONE;
   },
   'POST diagnostics/report': (exchange) => {

@@ -1,26 +1,50 @@
-import { Answer, DONE, type Exchange, type MemberExchange } from '../exchange.ts';
+import { Answer, DONE, type Exchange, type MemberExchange, Refusal } from '../exchange.ts';
 import { HOSTS } from '../hosts.ts';
 import type { RouteTable } from '../router.ts';
+import { world } from '../world.ts';
 
 const LARGE_PROBE = 8 * 1024 * 1024;
+const FILE = { 'content-type': 'application/octet-stream' };
 
-function streamServer(id: string, host: string, ip: string, kinds: string[]) {
-  return { id, ip, kinds, probe_urls: { empty: `https://${host}/probe/empty`, large: `https://${host}/probe/large` } };
-}
+/** Servers by their last number: what they serve, and how they behave. Without a pace they answer as fast as they can. */
+const SERVERS: readonly { ip: number; kinds: string; mbps?: number; fault?: 'fails' | 'silent' | 'small' }[] = [
+  { ip: 10, kinds: 'on-demand on-air sport-tab' },
+  { ip: 20, kinds: 'on-demand', mbps: 25 },
+  { ip: 21, kinds: 'on-demand', mbps: 15 },
+  { ip: 22, kinds: 'on-demand', fault: 'fails' },
+  { ip: 30, kinds: 'on-air', mbps: 60 },
+  { ip: 31, kinds: 'on-air', mbps: 5 },
+  { ip: 32, kinds: 'on-air', fault: 'small' },
+  { ip: 33, kinds: 'on-air', fault: 'silent' },
+  { ip: 40, kinds: 'sport-tab', mbps: 40 },
+  { ip: 41, kinds: 'sport-tab', mbps: 25 },
+  { ip: 42, kinds: 'sport-tab', fault: 'fails' },
+];
 
 export const diagnosticsRoutes: RouteTable<MemberExchange> = {
   'GET diagnostics/servers': () => ({
-    measured_at: null,
-    servers: [
-      streamServer('north', HOSTS.play, '192.0.2.10', ['on-demand', 'on-air', 'sport-tab']),
-      streamServer('south', HOSTS.spare, '192.0.2.20', ['on-demand', 'sport-tab']),
-    ],
+    measured_at: world.measuredAt && new Date(world.measuredAt).toISOString(),
+    servers: SERVERS.map(({ ip, kinds, fault }) => ({
+      id: `server-${ip}`,
+      ip: `192.0.2.${ip}`,
+      kinds: kinds.split(' '),
+      probe_urls: {
+        empty: `https://${HOSTS.play}/probe/${ip}/empty`,
+        ...(fault !== 'small' && { large: `https://${HOSTS.play}/probe/${ip}/large` }),
+      },
+    })),
   }),
   'POST diagnostics/measurements': () => DONE,
 };
 
 /** Files on the stream hosts that a line check fetches. */
 export const probeRoutes: RouteTable<Exchange> = {
-  'GET probe/empty': () => new Answer(200, 'ok', { 'content-type': 'application/octet-stream' }),
-  'GET probe/large': () => new Answer(200, new Uint8Array(LARGE_PROBE), { 'content-type': 'application/octet-stream' }),
+  'GET probe/:ip/:file': ({ parts }) => {
+    const server = SERVERS.find(({ ip }) => String(ip) === parts.ip);
+    if (!server) return null;
+    if (server.fault === 'fails') throw new Refusal(500, 'This server is out of order');
+    if (server.fault === 'silent') return new Promise(() => {});
+    if (parts.file === 'empty') return new Answer(200, 'ok', FILE);
+    return parts.file === 'large' ? new Answer(200, new Uint8Array(LARGE_PROBE), FILE, server.mbps) : null;
+  },
 };

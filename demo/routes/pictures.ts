@@ -17,7 +17,18 @@ function sized(path: string): { key: string; width: number } | null {
   }
 }
 
+const PACKAGE_BYTES = 12 * 1024 * 1024;
+const PACKAGE_MBPS = 16;
+
 export const pictureRoutes: RouteTable<Exchange> = {
+  /** Nothing that could be installed: its bytes are all zero. */
+  'GET package/television.apk': () =>
+    new Answer(
+      200,
+      new Uint8Array(PACKAGE_BYTES),
+      { 'content-type': 'application/vnd.android.package-archive' },
+      PACKAGE_MBPS,
+    ),
   'GET *path': ({ parts }) => {
     const wish = sized(parts.path as string) ?? { key: parts.path as string, width: 0 };
     const drawn = drawing(wish.key);

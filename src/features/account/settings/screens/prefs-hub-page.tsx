@@ -31,6 +31,7 @@ import {
   LoungeSelectLayer,
   loungeLayerUp,
   nudgeLoungeFocus,
+  ringRoomScroll,
   useFocusLanding,
   useLoungeEntry,
   useLoungeGuideTargets,
@@ -57,6 +58,7 @@ export interface PrefsHubPageProps extends Omit<PrefsFeed, 'checkup'> {
 /** The settings: their groups on the left, the rows of one group on the right. */
 export function PrefsHubPage({ backGuard, Checkup, ...feed }: PrefsHubPageProps) {
   const styles = usePaletteStyles(makeStyles);
+  const room = ringRoomScroll(usePalette().focus);
   const { groups, sheet, ready, t, identity } = usePrefsModel({ ...feed, checkup: Checkup !== null }, 'tv');
   const [pane, send] = useReducer(paneStep, PANE_START);
   const group = groups.find(({ id }) => id === pane.group) ?? groups[0];
@@ -81,6 +83,13 @@ export function PrefsHubPage({ backGuard, Checkup, ...feed }: PrefsHubPageProps)
     },
     [entry],
   );
+
+  const { refocus } = pane;
+  useEffect(() => {
+    // Whatever brings focus back to the settings brings it to the row from which the viewer left.
+    if (refocus) entry(nodes.get(refocus) ?? groupNode.current);
+    return () => entry(groupNode.current);
+  }, [refocus, entry, nodes]);
 
   const latest = useLatest({ rows, landing });
   const focusRow = useCallback(
@@ -185,7 +194,12 @@ export function PrefsHubPage({ backGuard, Checkup, ...feed }: PrefsHubPageProps)
           <>
             <StyledText variant="title" numberOfLines={1} tKey={drawn.titleKey} />
             <StyledText muted style={styles.intro} tKey={drawn.introKey} />
-            <ScrollView key={drawn.id} showsVerticalScrollIndicator={false}>
+            <ScrollView
+              key={drawn.id}
+              showsVerticalScrollIndicator={false}
+              style={room.view}
+              contentContainerStyle={room.content}
+            >
               {!ready && <Spinner size="small" fill={false} />}
               {rows.map((row, place) =>
                 row.control.kind === 'panel' ? (
