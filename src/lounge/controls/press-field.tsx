@@ -17,6 +17,8 @@ export interface LoungePressFieldProps extends Pick<TextInputProps, 'keyboardTyp
   lines?: number;
   /** Fills the rest of its row. */
   grow?: boolean;
+  /** Stands on a card, from which its own ground has to differ. */
+  onCard?: boolean;
   preferred?: boolean;
   ref?: Ref<FocusNode>;
   onFocus?: () => void;
@@ -30,6 +32,7 @@ export function LoungePressField({
   keyboardType = 'default',
   lines = 1,
   grow = false,
+  onCard = false,
   preferred,
   ref,
   onFocus,
@@ -79,7 +82,7 @@ export function LoungePressField({
       onPress={() => turn(true)}
       accessibilityRole="button"
       accessibilityLabel={value || placeholder}
-      style={[styles.box, grow && styles.grow]}
+      style={[styles.box, grow && styles.grow, onCard && styles.onCard]}
       focusedStyle={styles.lit}
     >
       {open ? (
@@ -118,6 +121,7 @@ function makeStyles({ colors, line, radius, spacing, typography }: Palette) {
     },
     lit: { borderColor: colors.focus },
     grow: { flex: 1 },
+    onCard: { backgroundColor: colors.surfaceVariant },
     input: {
       color: colors.textPrimary,
       fontSize: typography.body.fontSize,
