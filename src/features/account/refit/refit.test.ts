@@ -1,0 +1,107 @@
+import { expect, test, vi } from 'vitest';
+import type { PackageInstaller } from '@/device';
+import { refitDriver, watchRefit } from './driver';
+import { judgeRefit, REFIT_RECHECK_MS, type RefitStep, refitShown, releaseOrder } from './refit';
+
+test.each([
+  ['1.10', '1.9', 1],
+  ['v2.0', '2', 0],
+  ['1.2.3-beta', '1.2.3', 0],
+  ['1.2', '1.2.1', -1],
+  [' V1.0 ', '1.0', 0],
+])('%j against %j', (one, other, order) => {
+  expect(releaseOrder(one, other)).toBe(order);
+  expect(releaseOrder(other, one)).toBe(order === 0 ? 0 : -order);
+});
+
+test('a release that was put off comes back only when it is forced or another', () => {
+  const setup = { os: 'android', tv: true, installed: '4.1', appId: 'app.tv', installer: null };
+  const facts = { newest: '5.0', forced: false, apkUrl: 'https://storage.test/5.apk' };
+  const verdict = judgeRefit(setup, facts);
+  expect(verdict.target).toBe(facts.apkUrl);
+  expect(judgeRefit({ ...setup, installer: 'com.android.vending' }, facts).target).toBe('market://details?id=app.tv');
+  expect([refitShown(verdict, null), refitShown(verdict, '5.0'), refitShown(verdict, '4.9')]).toEqual([
+    true,
+    false,
+    true,
+  ]);
+  expect(refitShown(judgeRefit(setup, { ...facts, forced: true }), '5.0')).toBe(true);
+  expect(refitShown(judgeRefit(setup, null), null)).toBe(false);
+  expect(refitShown(judgeRefit({ ...setup, installed: '5.0' }, { ...facts, forced: true }), null)).toBe(false);
+});
+
+test('it is checked once somebody is signed in, and again after six hours away', () => {
+  let open = false;
+  let told = () => {};
+  const state = { currentState: 'active' as const, say: (_: 'active' | 'background') => {} };
+  const session = {
+    snapshot: () => ({ pass: open ? {} : null, bearer: open ? 'one' : null }),
+    admit: (listener: () => void) => {
+      told = listener;
+      return () => {
+        told = () => {};
+      };
+    },
+  };
+  const appState = {
+    currentState: state.currentState,
+    addEventListener: (_: 'change', listener: typeof state.say) => {
+      state.say = listener;
+      return { remove: () => {} };
+    },
+  };
+  let now = 1000;
+  const run = vi.fn();
+  watchRefit(session as never, appState as never, run, () => now);
+  const away = (ms: number) => {
+    state.say('background');
+    now += ms;
+    state.say('active');
+    return run.mock.calls.length;
+  };
+  expect(away(REFIT_RECHECK_MS)).toBe(0);
+  open = true;
+  told();
+  told();
+  expect([run.mock.calls.length, away(REFIT_RECHECK_MS - 1), away(1), away(-5000)]).toEqual([1, 1, 2, 3]);
+});
+
+test('from the press to the installer, by way of the permission', async () => {
+  let step: RefitStep = 'rest';
+  let granted = false;
+  const done: string[] = [];
+  const fitter = {
+    canInstall: async () => granted,
+    askGrant: async () => true,
+    fetchPackage: async (url: string) => {
+      done.push(`fetch ${url}`);
+      if (url.includes('broken')) throw new Error('lost');
+      return 'file';
+    },
+    install: async (file: string) => void done.push(`install ${file}`),
+  } as unknown as PackageInstaller;
+  const kit = {
+    fitter,
+    openLink: (url: string) => done.push(`open ${url}`),
+    setStep: (next: RefitStep) => {
+      step = next;
+    },
+    setShare: () => {},
+  };
+  const driver = refitDriver(() => kit);
+  const url = 'https://storage.test/5.apk';
+  await driver.press(step, url);
+  expect(step).toBe('grant');
+  await driver.resume(step);
+  expect(step).toBe('rest');
+  granted = true;
+  // The second press comes while the first still loads.
+  await Promise.all([driver.press(step, url), driver.press(step, url)]);
+  expect([step, done.splice(0)]).toEqual(['install', [`fetch ${url}`, 'install file']]);
+  await driver.resume(step);
+  expect(step).toBe('rest');
+  await driver.press(step, 'https://storage.test/broken.apk');
+  expect(step).toBe('fault');
+  await driver.press(step, 'market://details?id=app.tv');
+  expect(done.at(-1)).toBe('open market://details?id=app.tv');
+});
