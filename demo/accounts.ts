@@ -88,6 +88,11 @@ function startAccounts(): Account[] {
     }),
     // Has watched and kept nothing yet.
     account('new', 'new', { viewers: [freshViewer(1, 'Jamie', 3)] }),
+    // Sees what the application notes.
+    account('developer', 'developer', {
+      viewers: [freshViewer(1, 'Devon', 2)],
+      preferences: JSON.stringify({ isDev: true }),
+    }),
     account('camera', 'camera', { kind: 'member', settings: cameraSettings() }),
     account('garden', 'garden', { kind: 'member' }),
     account('patio', 'patio', { kind: 'member', settings: { language: 'es' } }),

@@ -15,7 +15,3 @@ export const ViewerFlow: (props: {
   onChosen: (viewer: Viewer) => void;
   onExit: () => void;
 }) => ReactNode = blank;
-
-/** Diagnostics */
-export const useDevLogLoungeOpen = () => false;
-export const DevLogLoungeLayer = blank;

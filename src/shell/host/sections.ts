@@ -109,7 +109,7 @@ export const SECTIONS: Readonly<Record<RailKey, SectionRow>> = {
       }),
     ),
   },
-  devlogs: { icon: 'list', label: RAIL_COPY.devlogs, floor: true, page: null },
+  devlogs: { icon: 'list', label: RAIL_COPY.devlogs, floor: true, page: 'layer' },
 };
 
 const keys = () => Object.keys(SECTIONS) as RailKey[];

@@ -1,0 +1,15 @@
+export const DEV_LOG_COPY = {
+  title: 'qdkjrdqg',
+  console: 'qdfwaudb',
+  trail: 'q2agtdku',
+  copy: 'q508mwey',
+  sentToLog: 'qcmgympq',
+  pageUp: 'q83un2am',
+  pageDown: 'q65nkv2z',
+  minimize: 'q1c28q80',
+  previous: 'q7rs62bx',
+  current: 'qeqajyhs',
+  empty: 'qc4v85ac',
+  all: 'q5dy9nes',
+  clear: 'qgc8qdqk',
+} as const;
