@@ -89,7 +89,7 @@ export function useBrowsePages(kind: ReelKind, categoryId: number | null | undef
   const pages = data?.pages;
   const items = useMemo(() => pages?.flat() ?? [], [pages]);
   const fetchMore = useCallback(() => {
-    if (hasNextPage && !isFetchingNextPage) void fetchNextPage();
+    if (hasNextPage && !isFetchingNextPage) void fetchNextPage({ cancelRefetch: false });
   }, [hasNextPage, isFetchingNextPage, fetchNextPage]);
   // The query stays whole: spread out, each of its fields would draw its reader again.
   return { query, items, fetchMore };

@@ -1,5 +1,7 @@
-import { useCallback, useEffect, useMemo, useState } from 'react';
+import { useCallback, useEffect, useLayoutEffect, useMemo, useState } from 'react';
 import type { CardRails } from '../focus/card-memory-state';
+
+const NOTHING_DRAWN: readonly string[] = [];
 
 export type RailId = string | number;
 
@@ -12,7 +14,7 @@ export interface RailReporters<Id extends RailId> {
 export interface RailReports<Row extends { id: RailId }> extends RailReporters<Row['id']> {
   /** The listed rows without those that turned out to be empty. */
   rows: readonly Row[];
-  /** The cards of these rows, as far as they were reported. */
+  /** The cards of these rows, as far as they are drawn. */
   rails: CardRails;
 }
 
@@ -45,7 +47,9 @@ export function useRailReport<Item, Id extends RailId>(
   keyOf: (item: Item) => string,
   isEmpty: boolean,
 ): void {
-  useEffect(() => onKeys(id, items.map(keyOf)), [onKeys, id, items, keyOf]);
+  // Before the next frame, when focus that lost its card would go to anything else.
+  useLayoutEffect(() => onKeys(id, items.map(keyOf)), [onKeys, id, items, keyOf]);
+  useLayoutEffect(() => () => onKeys(id, NOTHING_DRAWN), [onKeys, id]);
   useEffect(() => {
     if (isEmpty) onEmpty(id);
   }, [isEmpty, onEmpty, id]);

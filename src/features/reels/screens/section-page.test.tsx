@@ -43,6 +43,10 @@ test('a genre shows its grid, and back returns to the rails before it leaves', a
   const place = await show();
   await vi.waitFor(() => expect(place.textContent).toContain('Drama'));
   await vi.waitFor(async () => {
+    await press('ArrowDown');
+    expect(focused()).toBe('Film 3');
+  });
+  await vi.waitFor(async () => {
     await press('ArrowUp', 'ArrowRight');
     expect(focused()).toBe('All genres');
   });
@@ -57,6 +61,8 @@ test('a genre shows its grid, and back returns to the rails before it leaves', a
   expect(onOpen).toHaveBeenCalledWith('reel', 'r3');
   expect(backGuard.current?.()).toBe(true);
   await vi.waitFor(() => expect(place.textContent).toContain('New'));
+  // On the card that the viewer was on last.
+  await lands('Film 2');
   expect([backGuard.current?.(), onNested.mock.lastCall]).toEqual([false, [false]]);
 });
 
