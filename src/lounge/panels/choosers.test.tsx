@@ -152,3 +152,12 @@ test('a select layer takes every press, begins on what is chosen, and closes on 
   await press('Enter');
   expect(told.at(-1)).toBe('toggle k0');
 });
+
+test('a long list opens on its chosen row and draws what is near', async () => {
+  const many = Array.from({ length: 184 }, (_, place) => ({ key: `k${place}`, label: `Choice ${place}` }));
+  await draw(<LoungeSelectLayer visible title="Language" options={many} selectedKey="k120" onClose={tell('close')} />);
+  expect(focused()).toBe('Choice 120');
+  expect(document.querySelectorAll('[aria-label^="Choice"]').length).toBeLessThan(60);
+  await press('ArrowUp', 'ArrowUp', 'ArrowUp');
+  expect(focused()).toBe('Choice 117');
+});

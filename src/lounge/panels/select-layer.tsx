@@ -1,5 +1,5 @@
-import { useEffect } from 'react';
-import { StyleSheet, useTVEventHandler } from 'react-native';
+import { type ReactNode, useEffect } from 'react';
+import { FlatList, type LayoutChangeEvent, StyleSheet, useTVEventHandler } from 'react-native';
 import { useLatest } from '@/foundation/use-latest';
 import { Focusable } from '@/kit/controls/focusable';
 import { Icon } from '@/kit/icons/icon';
@@ -8,10 +8,15 @@ import { type Palette, usePalette, usePaletteStyles } from '@/kit/palette/palett
 import { StyledText } from '@/kit/text/styled-text';
 import { raiseLoungeLayer } from '../focus/layers';
 import { useEntryScroll } from '../focus/modal-entry';
+import { ringRoomScroll } from '../focus/tile-rows';
 import { ModalPanel, PanelRows } from './modal-panel';
 
 /** Whatever the language's direction. A browser's style sheets refuse it, a plain style doesn't. */
 const LEFT_TO_RIGHT = { direction: 'ltr' } as const;
+
+/** From so many options on only those in sight are drawn. */
+const LONG_LIST = 40;
+const ROWS_AT_ONCE = 14;
 
 export interface SelectOption {
   key: string;
@@ -41,7 +46,6 @@ export function LoungeSelectLayer({
   ticked,
   onToggle,
 }: LoungeSelectLayerProps) {
-  const { colors, typography } = usePalette();
   const styles = usePaletteStyles(makeStyles);
   const { scrollRef, onTargetLayout } = useEntryScroll(visible);
   const latest = useLatest({ visible, onClose });
@@ -56,44 +60,96 @@ export function LoungeSelectLayer({
     if (closes && latest.current.visible) latest.current.onClose();
   });
 
-  const target = options.some((option) => option.key === selectedKey) ? selectedKey : options[0]?.key;
+  const targetAt = Math.max(
+    0,
+    options.findIndex((option) => option.key === selectedKey),
+  );
+  const row = (option: SelectOption, place: number) => (
+    <OptionRow
+      key={option.key}
+      option={option}
+      chosen={!onToggle && option.key === selectedKey}
+      ticked={onToggle && (ticked?.has(option.key) ?? false)}
+      preferred={place === targetAt}
+      onLayout={place === targetAt ? onTargetLayout : undefined}
+      onPress={onToggle ?? onSelect}
+    />
+  );
   return (
     <ModalPanel visible={visible} onClose={onClose} style={[styles.panel, LEFT_TO_RIGHT]}>
       <StyledText variant="overline" numberOfLines={1} style={styles.title}>
         {title}
       </StyledText>
       <Rule />
-      <PanelRows ref={scrollRef}>
-        {options.map(({ key, label }) => {
-          const chosen = !onToggle && key === selectedKey;
-          const on = ticked?.has(key) ?? false;
-          return (
-            <Focusable
-              key={key}
-              hasTVPreferredFocus={key === target}
-              onLayout={key === target ? onTargetLayout : undefined}
-              onPress={() => (onToggle ? onToggle(key) : onSelect?.(key))}
-              accessibilityRole={onToggle ? 'checkbox' : 'button'}
-              accessibilityLabel={label}
-              accessibilityState={onToggle ? { checked: on } : { selected: chosen }}
-              style={styles.option}
-              focusedStyle={styles.focused}
-            >
-              {onToggle ? <TickBox on={on} size={typography.heading.fontSize} /> : null}
-              <StyledText
-                variant="subtitle"
-                numberOfLines={1}
-                color={chosen ? colors.primary : undefined}
-                style={styles.label}
-              >
-                {label}
-              </StyledText>
-              {chosen ? <Icon name="check" size={30} color={colors.primary} /> : null}
-            </Focusable>
-          );
-        })}
-      </PanelRows>
+      {options.length > LONG_LIST ? (
+        <LongList options={options} targetAt={targetAt} row={row} />
+      ) : (
+        <PanelRows ref={scrollRef}>{options.map(row)}</PanelRows>
+      )}
     </ModalPanel>
+  );
+}
+
+/** Opens on its target and draws what is near: all languages at once take a slow television half a second. */
+function LongList({
+  options,
+  targetAt,
+  row,
+}: {
+  options: readonly SelectOption[];
+  targetAt: number;
+  row: (option: SelectOption, place: number) => ReactNode;
+}) {
+  const { controlHeight, focus } = usePalette();
+  const { view, content } = ringRoomScroll(focus);
+  return (
+    <FlatList
+      data={options}
+      keyExtractor={({ key }) => key}
+      renderItem={({ item, index }) => <>{row(item, index)}</>}
+      getItemLayout={(_, index) => ({ length: controlHeight, offset: content.padding + index * controlHeight, index })}
+      initialScrollIndex={Math.max(0, targetAt - 1)}
+      initialNumToRender={ROWS_AT_ONCE}
+      maxToRenderPerBatch={ROWS_AT_ONCE}
+      windowSize={3}
+      showsVerticalScrollIndicator={false}
+      style={view}
+      contentContainerStyle={content}
+    />
+  );
+}
+
+interface OptionRowProps {
+  option: SelectOption;
+  chosen: boolean;
+  /** Absent where options have no ticks. */
+  ticked: boolean | undefined;
+  preferred: boolean;
+  onLayout: ((event: LayoutChangeEvent) => void) | undefined;
+  onPress: ((key: string) => void) | undefined;
+}
+
+function OptionRow({ option: { key, label }, chosen, ticked, preferred, onLayout, onPress }: OptionRowProps) {
+  const { colors, typography } = usePalette();
+  const styles = usePaletteStyles(makeStyles);
+  const ticks = ticked !== undefined;
+  return (
+    <Focusable
+      hasTVPreferredFocus={preferred}
+      onLayout={onLayout}
+      onPress={() => onPress?.(key)}
+      accessibilityRole={ticks ? 'checkbox' : 'button'}
+      accessibilityLabel={label}
+      accessibilityState={ticks ? { checked: ticked } : { selected: chosen }}
+      style={styles.option}
+      focusedStyle={styles.focused}
+    >
+      {ticks ? <TickBox on={ticked} size={typography.heading.fontSize} /> : null}
+      <StyledText variant="subtitle" numberOfLines={1} color={chosen ? colors.primary : undefined} style={styles.label}>
+        {label}
+      </StyledText>
+      {chosen ? <Icon name="check" size={30} color={colors.primary} /> : null}
+    </Focusable>
   );
 }
 
