@@ -1,0 +1,3 @@
+import type { BrowserContext, Page } from 'playwright-core';
+
+export function knowTrailers(target: Page | BrowserContext): Promise<unknown>;
