@@ -110,8 +110,10 @@ test('positions of a live stream count from the start of its window', async () =
   const behind = 15 * PIECE_S - 20;
   expect(engine.last('progress')).toMatchObject({ seekableDuration: expect.closeTo(15 * PIECE_S, 1) });
   expect(Math.abs(Number(engine.last('progress')?.currentTime) - behind)).toBeLessThan(PIECE_S);
+  const steady = Number(engine.last('progress')?.steadyTime);
   window.first += 5;
   await vi.waitFor(() => expect(Number(engine.last('progress')?.currentTime)).toBeLessThan(behind - 2 * PIECE_S), WAIT);
+  expect(engine.last('progress')?.steadyTime).toBeGreaterThan(steady);
 });
 
 test('captions chosen before the start are drawn late and high as asked, and another choice loads no picture again', async () => {

@@ -31,9 +31,10 @@ export function usePickerStations(categoryId: number, search: string): PickerSta
   if (isFetchingNextPage) failedAt.current = null;
   else if (isFetchNextPageError) failedAt.current ??= wanted;
   const goesOn = wanted !== '' && hasNextPage && failedAt.current !== wanted;
+  // biome-ignore lint/correctness/useExhaustiveDependencies: a page may come so soon that nothing else changes
   useEffect(() => {
     if (goesOn && !isFetchingNextPage) fetchMore();
-  }, [goesOn, isFetchingNextPage, fetchMore]);
+  }, [goesOn, isFetchingNextPage, fetchMore, paged.stations]);
 
   const pending = everything ? every.isPending : paged.query.isPending;
   return { stations, loading: pending || (goesOn && stations.length === 0), fetchMore };
