@@ -15,6 +15,7 @@ export * from './focus/cover-scope';
 export * from './focus/cover-watch';
 export * from './focus/entry-hooks';
 export * from './focus/entry-host';
+export * from './focus/kept-inside';
 export * from './focus/landing';
 export * from './focus/layers';
 export * from './focus/modal-entry';

@@ -18,7 +18,7 @@ import { discardClip } from '../ledger';
 import type { SightClip } from '../sights.types';
 import { useIdleChrome } from './idle-chrome';
 import { type ClipTransport, STEP_SEC, useTransport } from './transport';
-import { ChromeAction, WakeLayer } from './widgets';
+import { ChromeAction, ChromePanel, WakeLayer } from './widgets';
 
 const STAMP_STYLE = { dateStyle: 'short', timeStyle: 'medium' } as const;
 
@@ -100,7 +100,7 @@ function TransportBar({ recording, transport, onDelete, onClose, onSeated }: Tra
   const { playing, seekable, previewing, shownSec, duration, tap, aim, unaim } = transport;
   const { startedAt } = recording;
   return (
-    <View style={styles.bar}>
+    <ChromePanel>
       <View style={styles.row}>
         <StyledText variant="overline" color={colors.onMedia} numberOfLines={1} style={styles.gap}>
           {recording.cameraName}
@@ -149,24 +149,12 @@ function TransportBar({ recording, transport, onDelete, onClose, onSeated }: Tra
         <ChromeAction icon="trash" label={t(SIGHT_COPY.delete)} danger onPress={onDelete} />
         <ChromeAction icon="arrow-left" label={t(SIGHT_COPY.back)} onPress={onClose} />
       </View>
-    </View>
+    </ChromePanel>
   );
 }
 
-function makeStyles({ colors, line, space }: Palette) {
+function makeStyles({ space }: Palette) {
   return StyleSheet.create({
-    bar: {
-      position: 'absolute',
-      left: 0,
-      right: 0,
-      bottom: 0,
-      gap: space.md,
-      paddingHorizontal: space.xxl,
-      paddingVertical: space.lg,
-      backgroundColor: colors.mediaScrim,
-      borderTopWidth: line.hair,
-      borderTopColor: colors.rule,
-    },
     row: { flexDirection: 'row', alignItems: 'center', gap: space.md },
     gap: { flex: 1 },
   });

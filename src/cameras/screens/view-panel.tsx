@@ -14,7 +14,7 @@ import { updateSightPrefs } from '../ledger';
 import type { useSightNameDraft } from '../name-draft';
 import type { Sight } from '../sights.types';
 import { type SightPick, useEngineLabel, useTimezoneLabel } from './sight-pickers';
-import { ChromeAction } from './widgets';
+import { ChromeAction, ChromePanel } from './widgets';
 
 const NAME_WIDTH = 520;
 
@@ -34,13 +34,12 @@ export interface ViewPanelProps {
 
 /** The controls of a camera: what it is called and where it stands, and what it does. */
 export function ViewPanel(props: ViewPanelProps) {
-  const styles = usePaletteStyles(makeStyles);
   return (
-    <View style={styles.panel}>
+    <ChromePanel>
       <StatusRow camera={props.camera} />
       <NameRow {...props} />
       <ActionRow {...props} />
-    </View>
+    </ChromePanel>
   );
 }
 
@@ -161,20 +160,8 @@ function ActionRow({ camera: { id, settings }, zoom, onZoom, onDelete, onClose, 
   );
 }
 
-function makeStyles({ colors, line, space }: Palette) {
+function makeStyles({ space }: Palette) {
   return StyleSheet.create({
-    panel: {
-      position: 'absolute',
-      left: 0,
-      right: 0,
-      bottom: 0,
-      gap: space.md,
-      paddingHorizontal: space.xxl,
-      paddingVertical: space.lg,
-      backgroundColor: colors.mediaScrim,
-      borderTopWidth: line.hair,
-      borderTopColor: colors.rule,
-    },
     row: { flexDirection: 'row', alignItems: 'flex-end', gap: space.md },
     centred: { alignItems: 'center' },
     gap: { flex: 1 },

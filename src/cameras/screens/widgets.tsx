@@ -55,6 +55,12 @@ export function ChromeAction({ icon, label, value, on = false, dim, danger, ...r
   );
 }
 
+/** The controls along the bottom edge of a picture. */
+export function ChromePanel({ children }: { children: ReactNode }) {
+  const styles = usePaletteStyles(makeStyles);
+  return <View style={styles.panel}>{children}</View>;
+}
+
 /** The heading of a camera page. */
 export function PaneHeader({ title, meta, action }: { title: string; meta?: string; action?: ReactNode }) {
   const styles = usePaletteStyles(makeStyles);
@@ -136,6 +142,18 @@ function makeStyles({ colors, controlHeight, line, space }: Palette) {
       paddingHorizontal: space.md,
       borderWidth: line.rule,
       borderColor: colors.rule2,
+    },
+    panel: {
+      position: 'absolute',
+      left: 0,
+      right: 0,
+      bottom: 0,
+      gap: space.md,
+      paddingHorizontal: space.xxl,
+      paddingVertical: space.lg,
+      backgroundColor: colors.mediaScrim,
+      borderTopWidth: line.hair,
+      borderTopColor: colors.rule,
     },
     danger: { borderColor: colors.error },
     on: { borderColor: colors.primary, backgroundColor: colors.primaryWash },

@@ -26,7 +26,7 @@ import {
   usePalette,
   usePaletteStyles,
 } from '@/kit';
-import { useLoungeLayer } from '@/lounge';
+import { useKeptInside, useLoungeLayer } from '@/lounge';
 import { DEV_LOG_COPY } from './copy';
 import { kindInForce, type LogLine, type LogTab, logFeed, logPieces } from './feed';
 
@@ -65,7 +65,7 @@ export default function DevLogLayer() {
   const sources = useSources();
   const [tab, setTab] = useState<LogTab>('console');
   const [wanted, setKind] = useState<string | null>(null);
-  const [entered, setEntered] = useState(false);
+  const { guide, enter } = useKeptInside();
   const [copied, flash] = useFlash();
   const list = useRef<ScrollView>(null);
   const place = useRef({ top: 0, height: 0 });
@@ -93,29 +93,14 @@ export default function DevLogLayer() {
     flash();
   };
   const button = (title: string, onPress: () => void, more: Partial<ButtonProps> = {}) => (
-    <Button
-      key={title}
-      title={title}
-      size="sm"
-      variant="secondary"
-      onFocus={() => setEntered(true)}
-      onPress={onPress}
-      {...more}
-    />
+    <Button key={title} title={title} size="sm" variant="secondary" onFocus={enter} onPress={onPress} {...more} />
   );
   const chip = (title: string, active: boolean, onPress: () => void) =>
     button(title, onPress, { variant: active ? 'primary' : 'secondary' });
 
   return (
     <View style={styles.veil}>
-      <TVFocusGuideView
-        autoFocus
-        trapFocusUp={entered}
-        trapFocusDown={entered}
-        trapFocusLeft={entered}
-        trapFocusRight={entered}
-        style={styles.sheet}
-      >
+      <TVFocusGuideView {...guide} style={styles.sheet}>
         <View style={styles.row}>
           <StyledText variant="heading" numberOfLines={1} style={styles.title}>
             {`${t(DEV_LOG_COPY.title)} (${tally})`}

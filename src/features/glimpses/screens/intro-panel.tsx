@@ -1,8 +1,7 @@
-import { useState } from 'react';
 import { StyleSheet, TVFocusGuideView, useWindowDimensions, View } from 'react-native';
 import { useTexts } from '@/foundation';
 import { Button, Icon, type Palette, StyledText, usePalette, usePaletteStyles } from '@/kit';
-import { useLoungeLayer } from '@/lounge';
+import { useKeptInside, useLoungeLayer } from '@/lounge';
 import { GLIMPSE_COPY, GLIMPSE_INTRO_POINTS } from '../copy';
 import { GlimpseIntroArt } from '../intro-art';
 
@@ -26,23 +25,14 @@ export default function GlimpseIntroPanel({ visible, onTry, onLater }: GlimpseIn
   const { colors, space } = usePalette();
   const styles = usePaletteStyles(makeStyles);
   const { width: windowWidth } = useWindowDimensions();
-  /** Focus has to come in before it can be kept. */
-  const [entered, setEntered] = useState(false);
+  const { guide, enter } = useKeptInside();
   useLoungeLayer(visible, onLater);
   if (!visible) return null;
   const width = introCardWidth(windowWidth);
   const artBox = Math.round((width * 2) / 5);
-  const enter = () => setEntered(true);
   return (
     <View style={styles.scrim}>
-      <TVFocusGuideView
-        autoFocus
-        trapFocusUp={entered}
-        trapFocusDown={entered}
-        trapFocusLeft={entered}
-        trapFocusRight={entered}
-        style={[styles.card, { width }]}
-      >
+      <TVFocusGuideView {...guide} style={[styles.card, { width }]}>
         <View style={[styles.art, { width: artBox }]}>
           <GlimpseIntroArt width={artBox - 2 * space.lg} />
         </View>

@@ -12,7 +12,7 @@ import {
   usePalette,
   usePaletteStyles,
 } from '@/kit';
-import { useLoungeLayer } from '@/lounge';
+import { useKeptInside, useLoungeLayer } from '@/lounge';
 import { BULLETIN_COPY } from '../copy';
 import type { BulletinDoor } from '../doors';
 import type { Bulletin, PollQuestion } from '../records';
@@ -52,20 +52,12 @@ function BulletinCard({ bulletin, linkUrl, onSettle, onDoor }: BulletinPanelProp
   const t = useTexts();
   const styles = usePaletteStyles(makeStyles);
   const { title, body, imageUrl, dateLabel } = bulletin;
-  const [entered, setEntered] = useState(false);
+  const { guide, enter } = useKeptInside();
   const [sizes, setSizes] = useState({ visible: 0, content: 0 });
   const [atEnd, setAtEnd] = useState(false);
-  const enter = () => setEntered(true);
   return (
     <View style={styles.scrim}>
-      <TVFocusGuideView
-        autoFocus
-        trapFocusUp={entered}
-        trapFocusDown={entered}
-        trapFocusLeft={entered}
-        trapFocusRight={entered}
-        style={styles.card}
-      >
+      <TVFocusGuideView {...guide} style={styles.card}>
         <ScrollView
           contentContainerStyle={styles.content}
           scrollEventThrottle={SCROLL_SAMPLE_MS}
