@@ -15,12 +15,13 @@ export interface MultiviewAddBarProps {
   lands: boolean;
   nodeRef: (id: string, node: FocusNode | null) => void;
   onFocus: (id: string) => void;
+  onBlur: (id: string) => void;
   onPress: () => void;
 }
 
 /** The way to one more channel. */
 export const MultiviewAddBar = memo(function MultiviewAddBar(props: MultiviewAddBarProps) {
-  const { top, count, cap, lowered, lands, nodeRef, onFocus, onPress } = props;
+  const { top, count, cap, lowered, lands, nodeRef, onFocus, onBlur, onPress } = props;
   const t = useTexts();
   const { colors } = usePalette();
   const styles = usePaletteStyles(makeStyles);
@@ -31,6 +32,7 @@ export const MultiviewAddBar = memo(function MultiviewAddBar(props: MultiviewAdd
       ring="border"
       hasTVPreferredFocus={lands}
       onFocus={() => onFocus(ADD_TILE)}
+      onBlur={() => onBlur(ADD_TILE)}
       onPress={onPress}
       accessibilityRole="button"
       accessibilityLabel={t(MULTIVIEW_WORDS.addStation)}

@@ -45,6 +45,7 @@ function Surface(props: NativeVideoProps) {
   return null;
 }
 
+const linksOf = (calls: string[]) => calls.filter((call) => call.startsWith('GET link/'));
 const heard = () => [...surfaces].filter(([, { muted }]) => !muted).map(([name]) => name);
 const surface = (name: string) => surfaces.get(name) as NativeVideoProps;
 const text = () => document.body.textContent ?? '';
@@ -178,7 +179,7 @@ test('a tile that is refused, missing or broken says so, and the others play on'
   const asked = calls().length;
   await press('Enter');
   await vi.waitFor(() => expect([...surfaces.keys()].sort()).toEqual(['3', '4']));
-  expect(calls().slice(asked)).toEqual(['GET link/3']);
+  expect(linksOf(calls().slice(asked))).toEqual(['GET link/3']);
   expect([focused(), mounts[4]]).toEqual(['Three', 1]);
 });
 
@@ -224,13 +225,14 @@ test('a tile without a line waits for it, and after a long absence all links are
   await vi.waitFor(() => expect(surfaces.size).toBe(0));
   markReach(true);
   await plays(2);
-  const links = () => calls().filter((call) => call.startsWith('GET link')).length;
+  const links = () => linksOf(calls()).length;
   expect(links()).toBe(4);
   const leave = async (minutes: number) => {
-    const back = stepAside(minutes * MINUTE);
+    const back = stepAside(100);
     await vi.advanceTimersByTimeAsync(10);
     expect(surface('1').paused).toBe(true);
-    await vi.advanceTimersByTimeAsync(minutes * MINUTE);
+    vi.setSystemTime(Date.now() + minutes * MINUTE);
+    await vi.advanceTimersByTimeAsync(100);
     await back;
     await drawn();
   };

@@ -110,9 +110,19 @@ export function MultiviewStage({ set, state, change, onPlayer, onLeave }: Multiv
     if (approving) change(aimAt(latest.current.focused));
   }, [approving, change, latest]);
 
+  /** Where focus is; under a menu it stays, and no news of it comes when the menu closes. */
+  const held = useRef<string | null>(null);
+  const { lands, arrive } = landing;
+  useEffect(() => {
+    if (lands && held.current === target) arrive();
+  }, [lands, arrive, target]);
+  const onBlur = useCallback((id: string) => {
+    if (held.current === id) held.current = null;
+  }, []);
   const onFocus = useCallback(
     (id: string) => {
       const { target, landing, ids } = latest.current;
+      held.current = id;
       setFocused(id);
       if (id === target) landing.arrive();
       if (id !== ADD_TILE) change(hearFocused(ids, id));
@@ -189,9 +199,10 @@ export function MultiviewStage({ set, state, change, onPlayer, onLeave }: Multiv
             arrows={ways}
             selectable={selectable}
             labelled={focused === id && (full === null || hints.shown)}
-            lands={landing.lands && target === id && selectable}
+            lands={lands && target === id && selectable}
             nodeRef={keep}
             onFocus={onFocus}
+            onBlur={onBlur}
             onPress={onPress}
           />
         );
@@ -203,9 +214,10 @@ export function MultiviewStage({ set, state, change, onPlayer, onLeave }: Multiv
           count={saved.length}
           cap={cap}
           lowered={cap < normalCap}
-          lands={landing.lands && target === ADD_TILE}
+          lands={lands && target === ADD_TILE}
           nodeRef={keep}
           onFocus={onFocus}
+          onBlur={onBlur}
           onPress={addStation}
         />
       ) : null}

@@ -48,6 +48,7 @@ export interface LoungeTileProps {
   lands: boolean;
   nodeRef: (id: string, node: FocusNode | null) => void;
   onFocus: (id: string) => void;
+  onBlur: (id: string) => void;
   onPress: (id: string, press: Extract<TilePress, 'drop' | 'menu'>) => void;
 }
 
@@ -55,7 +56,7 @@ export interface LoungeTileProps {
 export const LoungeTile = memo(function LoungeTile(props: LoungeTileProps) {
   const { station, slot, frame, whole, session, audible, silenced, moving, arrows, selectable, labelled, lands } =
     props;
-  const { nodeRef, onFocus, onPress } = props;
+  const { nodeRef, onFocus, onBlur, onPress } = props;
   const { id, name, programme } = station;
   const { colors } = usePalette();
   const styles = usePaletteStyles(makeStyles);
@@ -75,6 +76,7 @@ export const LoungeTile = memo(function LoungeTile(props: LoungeTileProps) {
       focusable={selectable}
       isTVSelectable={selectable}
       onFocus={() => onFocus(id)}
+      onBlur={() => onBlur(id)}
       onPress={press}
       accessibilityRole="button"
       accessibilityLabel={name}
