@@ -67,7 +67,7 @@ test('a chapter that ends leads on to the next one, and back to its place in the
   await tv.reachesPlay('Play');
   await tv.seeks('ArrowDown', 'All episodes');
   await tv.press('Enter');
-  await tv.reaches(/^S1 E1/);
+  await tv.reachesPlay(/^S1 E1/);
   await tv.press('Enter');
   await plays();
   // A held key stops shortly before the end; the rest plays.

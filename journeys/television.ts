@@ -99,7 +99,7 @@ export class Television {
     throw new Error(`The remote control is on "${focused}", not on ${name}`);
   }
 
-  /** The same for the play button of a title's page, which takes no select in the first moment. */
+  /** The same for what plays from a title's page, which takes no select in the first moment. */
   async reachesPlay(name: string | RegExp = /^Play|^Resume/): Promise<void> {
     await this.reaches(name);
     await this.page.waitForTimeout(FIRST_MOMENT_MS);
