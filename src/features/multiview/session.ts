@@ -41,8 +41,8 @@ function atTheirTime(plan: readonly PlannedTile[], act: (id: string) => void): (
   return () => timers.forEach(clearTimeout);
 }
 
-/** Starts, pauses and wakes the tiles of one visit together. `first` starts before the others. */
-export function useMultiviewSession(ids: TileIds, first: string | null): MultiviewSession {
+/** Starts, pauses and wakes the tiles of one visit together. `first` names the one that starts before the others. */
+export function useMultiviewSession(ids: TileIds, first: () => string | null): MultiviewSession {
   const listed = ids.join('\n');
   const stagger = tileStagger(fewPlayers());
   const latest = useLatest({ ids, first });
@@ -140,7 +140,7 @@ function useWatching(playing: boolean) {
 }
 
 interface Newest {
-  readonly current: { ids: TileIds; first: string | null };
+  readonly current: { ids: TileIds; first: () => string | null };
 }
 
 /** The tiles whose time to start has come. */
@@ -158,7 +158,7 @@ function useStarts(listed: string, stagger: number, latest: Newest): ReadonlySet
     const stay = [...known.current].filter((id) => ids.includes(id));
     if (stay.length < known.current.size) change(new Set(stay));
     const since = lastAt.current === null ? null : Date.now() - lastAt.current;
-    return atTheirTime(startPlan(startOrder(ids, first), known.current, stagger, since), (id) => {
+    return atTheirTime(startPlan(startOrder(ids, first()), known.current, stagger, since), (id) => {
       lastAt.current = Date.now();
       change(new Set([...known.current, id]));
     });
@@ -180,7 +180,7 @@ function useReconnects(
     was.current = offline;
     if (!back) return undefined;
     const { ids, first } = latest.current;
-    return atTheirTime(reconnectPlan(startOrder(ids, first), faces, stagger), (id) =>
+    return atTheirTime(reconnectPlan(startOrder(ids, first()), faces, stagger), (id) =>
       setCounts((now) => new Map(now).set(id, (now.get(id) ?? 0) + 1)),
     );
   }, [offline, stagger, faces, latest]);

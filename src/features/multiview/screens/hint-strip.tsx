@@ -3,20 +3,22 @@ import { StyleSheet, View } from 'react-native';
 import { useTexts } from '@/foundation';
 import { Icon, type Palette, StyledText, usePalette, usePaletteStyles } from '@/kit';
 import { MULTIVIEW_WORDS } from '../copy';
+import { type HintClock, useHintsShown } from './hints';
 import { type HintItem, type HintKind, hintItems } from './page-rules';
 import { SIDE } from './tv-layout';
 
 /** What the keys do here, and the name of a station that found no room. */
 export const MultiviewHintStrip = memo(function MultiviewHintStrip({
   kind,
-  shown,
+  clock,
   notice,
 }: {
   kind: HintKind;
-  shown: boolean;
+  clock: HintClock;
   notice: string | null;
 }) {
   const t = useTexts();
+  const shown = useHintsShown(clock);
   const { colors } = usePalette();
   const styles = usePaletteStyles(makeStyles);
   if (!shown && notice === null) return null;

@@ -4,7 +4,7 @@ import { useLatest, useTexts } from '@/foundation';
 import { type FocusNode, Icon, requestApprove, StyledText, useApproveOpen, useFocusSettled, usePalette } from '@/kit';
 import { loungeLayerUp, useFocusLanding } from '@/lounge';
 import { nodKeyCounts } from '@/player/engine/nod';
-import { audible } from '../audio-focus';
+import { afterRemove, muteAll, soundOn } from '../audio-focus';
 import { multiviewCap } from '../caps';
 import { MULTIVIEW_WORDS } from '../copy';
 import { type Direction, neighbour } from '../layout';
@@ -15,8 +15,9 @@ import { dropMove } from '../tile-moves';
 import type { TileIds } from '../tile-set';
 import { useTileStations } from '../tile-stations';
 import { MultiviewAddBar } from './add-bar';
+import type { AudioDesk } from './audio-desk';
 import { MultiviewHintStrip } from './hint-strip';
-import { useHints } from './hints';
+import { useHintClock } from './hints';
 import type { TileMenuKey } from './menu-rules';
 import {
   ADD_TILE,
@@ -30,17 +31,15 @@ import {
   pickerSelect,
 } from './page-rules';
 import {
+  afterTile,
   aimAt,
   beginMove,
   endMove,
-  hearFocused,
   leaveFull,
   type PageState,
-  removedTile,
   replacedTile,
   showFull,
   stepMove,
-  toggleMute,
 } from './page-state';
 import { MultiviewPickerLayer } from './picker';
 import { LoungeTile, type LoungeTileProps } from './tile';
@@ -53,15 +52,16 @@ const NOWHERE: readonly Direction[] = [];
 export interface MultiviewStageProps {
   set: MultiviewSet;
   state: PageState;
+  desk: AudioDesk;
   change: (step: (state: PageState) => PageState) => void;
   onPlayer: (station: { id: string; name: string }, ids: TileIds) => void;
   onLeave: () => void;
 }
 
 /** The tiles and what can be done with them, as long as the page is in front. */
-export function MultiviewStage({ set, state, change, onPlayer, onLeave }: MultiviewStageProps) {
+export function MultiviewStage({ set, state, desk, change, onPlayer, onLeave }: MultiviewStageProps) {
   const { ids: saved, mode, cap } = set;
-  const { audio, full, move, aim, notice } = state;
+  const { full, move, aim, notice } = state;
   const ids = move?.ids ?? saved;
   const normalCap = multiviewCap(false);
   const bar = full === null && move === null && addTileShown(saved.length, cap, normalCap);
@@ -73,23 +73,22 @@ export function MultiviewStage({ set, state, change, onPlayer, onLeave }: Multiv
   );
   const { frames } = layout;
 
-  const session = useMultiviewSession(saved, audio?.owner ?? null);
+  const session = useMultiviewSession(saved, () => desk.focus.owner);
   const stationOf = useTileStations(saved);
   const [menu, setMenu] = useState<string | null>(null);
   const [picker, setPicker] = useState<{ change: string | null } | null>(null);
-  const [focused, setFocused] = useState<string | null>(null);
   const approving = useApproveOpen();
   const kind = hintKind(move?.id ?? null, full);
-  const hints = useHints(kind);
+  const hints = useHintClock(kind);
 
-  const target = landTarget(ids, aim.id, audio?.owner ?? null);
+  const target = landTarget(ids, aim.id, desk.focus.owner);
   const layered = menu !== null || picker !== null || approving;
   const { node, keep } = useNodes(target);
   const landing = useFocusLanding(node, layered ? null : `${target} ${aim.round}`, useFocusSettled());
-  const latest = useLatest({ set, ids, frames, full, move, target, focused, layered, landing, session, hints });
+  const latest = useLatest({ set, ids, frames, full, move, target, layered, landing, session });
 
   useTVEventHandler(({ eventType, eventKeyAction }) => {
-    const { frames, full, layered, session, hints, set } = latest.current;
+    const { frames, full, layered, session, set } = latest.current;
     if (!nodKeyCounts(eventType)) return;
     session.nod.note();
     hints.show();
@@ -100,34 +99,40 @@ export function MultiviewStage({ set, state, change, onPlayer, onLeave }: Multiv
     } else if (full !== null) {
       const step = fullKey(eventType, eventKeyAction);
       const next = step && cycleFull(set.ids, full, step);
-      if (next && next !== full) change(showFull(set.ids, next));
+      if (next && next !== full) enlarge(next);
     }
   });
 
-  useNodQuestion(session.nod.asking, session.nod.keep, onLeave);
-  // When the question has gone, focus comes back to where it was.
-  useEffect(() => {
-    if (approving) change(aimAt(latest.current.focused));
-  }, [approving, change, latest]);
+  const enlarge = (id: string) => {
+    desk.move(saved, id);
+    change(showFull(id));
+  };
 
-  /** Where focus is; under a menu it stays, and no news of it comes when the menu closes. */
+  useNodQuestion(session.nod.asking, session.nod.keep, onLeave);
+  /** Where focus is. Under a menu it stays, and no news of it comes when the menu closes. */
   const held = useRef<string | null>(null);
   const { lands, arrive } = landing;
   useEffect(() => {
     if (lands && held.current === target) arrive();
   }, [lands, arrive, target]);
+  const lastHeld = useRef<string | null>(null);
+  // A question takes focus away; when it has gone, focus comes back to where it was.
+  useEffect(() => {
+    if (approving) change(aimAt(lastHeld.current));
+  }, [approving, change]);
   const onBlur = useCallback((id: string) => {
     if (held.current === id) held.current = null;
   }, []);
   const onFocus = useCallback(
     (id: string) => {
-      const { target, landing, ids } = latest.current;
+      const { target, landing, ids, move } = latest.current;
       held.current = id;
-      setFocused(id);
-      if (id === target) landing.arrive();
-      if (id !== ADD_TILE) change(hearFocused(ids, id));
+      lastHeld.current = id;
+      if (id === target && landing.lands) landing.arrive();
+      // A tile on its way takes no sound along.
+      if (id !== ADD_TILE && !move) desk.move(ids, id);
     },
-    [change, latest],
+    [desk, latest],
   );
   const onPress = useCallback<LoungeTileProps['onPress']>(
     (id, press) => {
@@ -142,32 +147,35 @@ export function MultiviewStage({ set, state, change, onPlayer, onLeave }: Multiv
   );
   const addStation = useCallback(() => setPicker({ change: null }), []);
 
-  const remove = (id: string, lands: boolean) => {
-    if (set.remove(id)) change(removedTile(saved, id, lands));
+  const remove = (id: string) => {
+    if (!set.remove(id)) return false;
+    desk.change((focus) => afterRemove(focus, saved, id));
+    return true;
   };
   const runTileMenu = (key: TileMenuKey, id: string) => {
     setMenu(null);
     change(aimAt(id));
-    if (key === 'full') change(showFull(saved, id));
+    if (key === 'full') enlarge(id);
     else if (key === 'exitFull') change(leaveFull);
     else if (key === 'change') setPicker({ change: id });
     else if (key === 'move') change(beginMove(saved, id));
     else if (key === 'player') onPlayer({ id, name: stationOf(id).name }, saved);
     else if (key === 'layout') set.setMode(flipMode(mode));
-    else if (key === 'remove') remove(id, true);
-    else change(toggleMute);
+    else if (key === 'mute') desk.change((focus) => (focus.muted ? soundOn : muteAll)(focus));
+    else if (remove(id)) change(aimAt(afterTile(saved, id)));
   };
   const pick = (row: PickerRow<{ id: string }>) => {
     const from = picker?.change ?? null;
     const { id } = row.station;
     const { act, closes } = pickerSelect(row, from !== null);
-    if (act === 'remove') remove(id, false);
+    if (act === 'remove') remove(id);
     if (act === 'add') {
       if (set.add(id) === null) return;
       change(aimAt(id));
     }
     if (act === 'replace' && from !== null) {
       if (id !== from && !set.replace(saved.indexOf(from), id)) return;
+      desk.change((focus) => (focus.owner === from ? { ...focus, owner: id } : focus));
       change(replacedTile(from, id));
     }
     if (closes) setPicker(null);
@@ -193,12 +201,11 @@ export function MultiviewStage({ set, state, change, onPlayer, onLeave }: Multiv
             frame={frame}
             whole={full === id}
             session={session.tile(id)}
-            audible={audio !== null && audible(audio, id)}
-            silenced={audio?.owner === id && audio.muted}
+            desk={desk}
+            hints={hints}
             moving={moving}
             arrows={ways}
             selectable={selectable}
-            labelled={focused === id && (full === null || hints.shown)}
             lands={lands && target === id && selectable}
             nodeRef={keep}
             onFocus={onFocus}
@@ -221,12 +228,12 @@ export function MultiviewStage({ set, state, change, onPlayer, onLeave }: Multiv
           onPress={addStation}
         />
       ) : null}
-      <MultiviewHintStrip kind={kind} shown={hints.shown} notice={notice} />
+      <MultiviewHintStrip kind={kind} clock={hints} notice={notice} />
       {menu !== null && menuStation ? (
         <TileMenu
           title={menuStation.name}
           subtitle={menuStation.programme}
-          facts={{ full: full !== null, mode, muted: audio?.muted ?? false, count: saved.length }}
+          facts={{ full: full !== null, mode, muted: desk.focus.muted, count: saved.length }}
           onSelect={(key) => runTileMenu(key, menu)}
           onClose={() => {
             setMenu(null);

@@ -1,4 +1,4 @@
-import { memo } from 'react';
+import { memo, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { useTexts } from '@/foundation';
 import {
@@ -19,6 +19,8 @@ import { type TileHandle, type TileSession, useTile } from '../tile';
 import { TilePlayer } from '../tile-player';
 import type { TileStation } from '../tile-stations';
 import { faceWords } from '../tile-words';
+import { type AudioDesk, useHearing } from './audio-desk';
+import { type HintClock, useHintsShown } from './hints';
 import { type TilePress, tilePress } from './page-rules';
 
 const ARROWS: Readonly<Record<Direction, IconName>> = {
@@ -35,16 +37,13 @@ export interface LoungeTileProps {
   session: TileSession;
   /** It has the whole screen. */
   whole: boolean;
-  /** This tile is heard. */
-  audible: boolean;
-  /** It would be heard if the sound were not off. */
-  silenced: boolean;
+  desk: AudioDesk;
+  hints: HintClock;
   /** The tile on its way to another place. */
   moving: string | null;
   /** Where that tile can go; empty for all others. */
   arrows: readonly Direction[];
   selectable: boolean;
-  labelled: boolean;
   lands: boolean;
   nodeRef: (id: string, node: FocusNode | null) => void;
   onFocus: (id: string) => void;
@@ -54,13 +53,14 @@ export interface LoungeTileProps {
 
 /** One live channel among the others. */
 export const LoungeTile = memo(function LoungeTile(props: LoungeTileProps) {
-  const { station, slot, frame, whole, session, audible, silenced, moving, arrows, selectable, labelled, lands } =
-    props;
+  const { station, slot, frame, whole, session, desk, hints, moving, arrows, selectable, lands } = props;
   const { nodeRef, onFocus, onBlur, onPress } = props;
-  const { id, name, programme } = station;
+  const { id, name } = station;
   const { colors } = usePalette();
   const styles = usePaletteStyles(makeStyles);
-  const tile = useTile({ ...session, station, slot, capBps: tileCapBps(frame.h), audible });
+  const hearing = useHearing(desk, id);
+  const [focused, setFocused] = useState(false);
+  const tile = useTile({ ...session, station, slot, capBps: tileCapBps(frame.h), audible: hearing === 'heard' });
   const { face, canRetry } = tile;
   const press = () => {
     const answer = tilePress(id, moving, face, canRetry);
@@ -75,8 +75,14 @@ export const LoungeTile = memo(function LoungeTile(props: LoungeTileProps) {
       hasTVPreferredFocus={lands}
       focusable={selectable}
       isTVSelectable={selectable}
-      onFocus={() => onFocus(id)}
-      onBlur={() => onBlur(id)}
+      onFocus={() => {
+        setFocused(true);
+        onFocus(id);
+      }}
+      onBlur={() => {
+        setFocused(false);
+        onBlur(id);
+      }}
       onPress={press}
       accessibilityRole="button"
       accessibilityLabel={name}
@@ -95,9 +101,9 @@ export const LoungeTile = memo(function LoungeTile(props: LoungeTileProps) {
         </View>
       ) : null}
       <FaceNote face={face} canRetry={canRetry} />
-      {audible || silenced ? (
+      {hearing ? (
         <View style={styles.badge}>
-          <Icon name={audible ? 'volume' : 'volume-off'} size={20} color={colors.onMedia} />
+          <Icon name={hearing === 'heard' ? 'volume' : 'volume-off'} size={20} color={colors.onMedia} />
         </View>
       ) : null}
       {arrows.map((way) => (
@@ -105,21 +111,30 @@ export const LoungeTile = memo(function LoungeTile(props: LoungeTileProps) {
           <Icon name={ARROWS[way]} size={28} color={colors.accent} />
         </View>
       ))}
-      {labelled && name ? (
-        <View style={styles.caption}>
-          <StyledText variant="heading" numberOfLines={1} color={colors.onMedia}>
-            {name}
-          </StyledText>
-          {programme ? (
-            <StyledText numberOfLines={1} color={colors.onMediaSoft}>
-              {programme}
-            </StyledText>
-          ) : null}
-        </View>
-      ) : null}
+      {focused && name ? <Caption station={station} hints={hints} whole={whole} /> : null}
     </Focusable>
   );
 });
+
+/** Over a picture that has the whole screen it goes with the hints. */
+function Caption({ station, hints, whole }: Pick<LoungeTileProps, 'station' | 'hints' | 'whole'>) {
+  const { colors } = usePalette();
+  const styles = usePaletteStyles(makeStyles);
+  const hinted = useHintsShown(hints, whole);
+  if (whole && !hinted) return null;
+  return (
+    <View style={styles.caption}>
+      <StyledText variant="heading" numberOfLines={1} color={colors.onMedia}>
+        {station.name}
+      </StyledText>
+      {station.programme ? (
+        <StyledText numberOfLines={1} color={colors.onMediaSoft}>
+          {station.programme}
+        </StyledText>
+      ) : null}
+    </View>
+  );
+}
 
 /** Why there is no picture. */
 function FaceNote({ face, canRetry }: Pick<TileHandle, 'face' | 'canRetry'>) {
