@@ -14,8 +14,8 @@ const AUTOMATIC = -1;
 const NONE = -1;
 /** Who is refused like this stays refused, however often and for whichever quality the library asks again. */
 const FINAL = new Set([401, 403, 410]);
-/** How long the news of the first picture waits for playback to begin. */
-const PICTURE_WAIT_MS = 250;
+/** The longest that the news of the first picture waits for playback to begin. */
+const PICTURE_WAIT_MS = 1500;
 /** A stream that takes longer to begin is told to buffer. */
 const START_WAIT_MS = 500;
 /** What is loaded at each stop of a search. */
@@ -391,7 +391,7 @@ export class StreamPlayer {
       if (tag !== this.#tag) return;
       this.#picture = 'seen';
       // Much is drawn anew for it, which would hold up the piece that playback waits for.
-      if (this.#holding) setTimeout(() => tag === this.#tag && this.#tellPicture(), PICTURE_WAIT_MS);
+      if (this.#holding && this.#wantsPlay) setTimeout(() => tag === this.#tag && this.#tellPicture(), PICTURE_WAIT_MS);
       else this.#tellPicture();
     });
   }
@@ -441,6 +441,7 @@ export class StreamPlayer {
     }
     if (video.readyState < HTMLMediaElement.HAVE_CURRENT_DATA) return;
     if (!this.#wantsPlay) {
+      this.#tellPicture();
       if (this.#enough()) this.#setBuffering(false);
       return;
     }

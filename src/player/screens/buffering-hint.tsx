@@ -1,4 +1,4 @@
-import { useEffect, useRef, useState } from 'react';
+import { memo, useEffect, useRef, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { useTexts } from '@/foundation';
 import { type Palette, Spinner, StyledText, usePalette, usePaletteStyles } from '@/kit';
@@ -76,6 +76,7 @@ function makeStyles({ colors, space, spacing }: Palette) {
     media: { alignItems: 'center' },
     mediaLine: { marginTop: spacing(3), textAlign: 'center' },
     mediaNote: { marginTop: spacing(1), textAlign: 'center' },
+    overPicture: { ...StyleSheet.absoluteFill, alignItems: 'center', justifyContent: 'center' },
   });
 }
 
@@ -120,3 +121,22 @@ export function BufferHint({ large = false, stalled = false, look = 'panel', not
     </View>
   );
 }
+
+export interface PictureWaitProps extends Pick<BufferHintProps, 'stalled' | 'note'> {
+  phase: 'loading' | 'ready' | 'fault';
+  framed: boolean;
+  buffering: boolean;
+}
+
+/** The hint over a player's picture. Its timing draws nothing else. */
+export const PictureWait = memo(function PictureWait({ phase, framed, buffering, ...hint }: PictureWaitProps) {
+  const ready = phase === 'ready';
+  const shown = useBufferHint({ buffering, startup: ready && !framed, faulted: phase === 'fault' });
+  const styles = usePaletteStyles(makeStyles);
+  if (!ready || !shown) return null;
+  return (
+    <View pointerEvents="none" style={styles.overPicture}>
+      <BufferHint large look="media" {...hint} />
+    </View>
+  );
+});

@@ -100,10 +100,12 @@ type CuePlayer = Pick<ProjectorState, 'phase' | 'time' | 'url' | 'jumpTo' | 'con
 export function useCueAction(player: CuePlayer, showing: Showing, hasNext: boolean): CueAction | null {
   const t = useTexts();
   const { phase, time, url, jumpTo, conclude } = player;
-  const { data: cues = NO_CUES } = useQuery(cuesQuery(cuesUrl(showing, url)));
+  // The first picture comes sooner without them.
+  const ready = phase.kind === 'ready';
+  const { data: cues = NO_CUES } = useQuery(cuesQuery(ready ? cuesUrl(showing, url) : null));
   const pick = useCallback(({ position }: PlayMoment) => cueAt(cues, position, hasNext), [cues, hasNext]);
   const offered = usePlayTime(time, pick);
-  const kind = phase.kind === 'ready' ? offered : null;
+  const kind = ready ? offered : null;
   const introEnd = cues.intro?.end ?? 0;
   return useMemo(() => {
     if (!kind) return null;

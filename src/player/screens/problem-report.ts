@@ -26,6 +26,8 @@ import { captionDelayMs } from '../engine/tracks/captions';
 import type { PickMenu } from '../engine/tracks/picks.types';
 import { voiceLabel } from '../engine/tracks/voices';
 
+const NO_TRACKS: readonly SnagTrack[] = [];
+
 type Namer = (code: string) => string;
 
 function subjectOf(showing: Showing): Omit<SnagSubject, 'name'> {
@@ -143,10 +145,11 @@ export function useProjectorSnag(
 ): ProjectorSnag {
   const t = useTexts();
   const { voices, scripts } = player.picks.menu;
-  const tracks = useMemo(
-    () => snagTracks({ voices, scripts }, languageNamer(i18n.language), (n) => t(PICK_COPY.numbered, { n })),
-    [voices, scripts, t],
-  );
+  const tracks = useMemo(() => {
+    // Names take their time, and a playback begins without tracks.
+    if (voices.length + scripts.length === 0) return NO_TRACKS;
+    return snagTracks({ voices, scripts }, languageNamer(i18n.language), (n) => t(PICK_COPY.numbered, { n }));
+  }, [voices, scripts, t]);
   const live = isLive(showing);
   const side = snagSide(showing);
   const scope = useMemo(() => ({ live, episodic: showing.kind === 'chapter', tracks }), [live, showing.kind, tracks]);

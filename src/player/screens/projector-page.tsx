@@ -1,5 +1,5 @@
 import { type ComponentRef, type ComponentType, useCallback, useEffect, useMemo, useRef, useState } from 'react';
-import { StyleSheet, TVFocusGuideView, View } from 'react-native';
+import { StyleSheet, TVFocusGuideView } from 'react-native';
 import type { SnagPanelProps } from '@/features/diagnostics/snag.types';
 import { reportIdText, stallNote } from '@/features/diagnostics/snags';
 import { useLatest, useTexts } from '@/foundation';
@@ -12,7 +12,7 @@ import type { Showing } from '../engine/showing.types';
 import { leadsToLive } from '../engine/start-and-end';
 import { useWarmPeek } from '../engine/stream/peeks';
 import { useBackGuard } from './back-guard';
-import { BufferHint, useBufferHint } from './buffering-hint';
+import { PictureWait } from './buffering-hint';
 import { DialLayer, type DialRenderer, useDial } from './channel-dial';
 import { LowerChrome, type ShowingNeighbours, TopBox } from './chrome';
 import { ChromeFocus } from './chrome-focus';
@@ -34,7 +34,6 @@ import { LoungeCueBadge, LoungePauseDisc, ProjectorBackdrop } from './widgets';
 const makeStyles = ({ colors }: Palette) =>
   StyleSheet.create({
     ground: { flex: 1, backgroundColor: colors.mediaGround },
-    hint: { ...StyleSheet.absoluteFill, alignItems: 'center', justifyContent: 'center' },
   });
 
 export interface ProjectorPageProps {
@@ -152,7 +151,6 @@ export default function ProjectorPage({
   }, [rests, chrome]);
 
   const controls = ready && !dial.open && shown;
-  const waits = useBufferHint({ buffering: player.buffering, startup: ready && !framed, faulted: !!fault });
   const scanning = useCell(seek.scanning);
   const paused = ready && !playing && framed && !player.buffering && !player.ended && !scanning;
   const takeSelect = (act: () => void) => () => {
@@ -182,11 +180,13 @@ export default function ProjectorPage({
         />
       )}
       {(!framed || fault) && <ProjectorBackdrop url={showing.backdropUrl} shade={!ready} />}
-      {ready && waits && (
-        <View pointerEvents="none" style={styles.hint}>
-          <BufferHint large look="media" stalled={player.stalled} note={stallNote(t, snag.auto.stall)} />
-        </View>
-      )}
+      <PictureWait
+        phase={phase.kind}
+        framed={framed}
+        buffering={player.buffering}
+        stalled={player.stalled}
+        note={stallNote(t, snag.auto.stall)}
+      />
       {paused && !dial.open && <LoungePauseDisc />}
       {!ready && (
         <LoungeRecovery
