@@ -133,6 +133,7 @@ export const sports: Sport[] = [
 
 /** Matches that are more than one of many. */
 const OCCASIONS = ['Cup semi-final', 'Opening night', 'The derby', 'Charity match'];
+const MEETINGS = ['World Cup', 'Open Championship', 'National Trials', 'Harbour Invitational', 'Season Final'];
 const RACES = ['Grand Prix of Lisora', 'Night Race of Port Calder', 'Coast Rally', 'Meridian 500', 'Mountain Sprint'];
 
 export interface Fixture {
@@ -159,7 +160,7 @@ function fixtureAt(sport: Sport, slot: number): Fixture {
   return {
     id: sport.id * ID_STEP + slot,
     sport,
-    name: teams ? teams.join(' – ') : random.pick(RACES),
+    name: teams ? teams.join(' – ') : random.pick(sport.name === 'Motor racing' ? RACES : MEETINGS),
     occasion: random.next() < 0.2 ? random.pick(OCCASIONS) : null,
     teams,
     start,
