@@ -18,6 +18,9 @@ const CAPTIONS = {
   pointerEvents: 'none',
 } as const;
 
+// Nobody listens to it, but React looks for listeners all the way up to each video that is muted or heard again.
+window.addEventListener('volumechange', (event) => event.stopImmediatePropagation(), true);
+
 export interface Screen {
   player: StreamPlayer;
   captions: CaptionLayer;

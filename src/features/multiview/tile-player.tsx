@@ -1,3 +1,4 @@
+import { memo } from 'react';
 import type { StyleProp, ViewStyle } from 'react-native';
 import { SightSignal } from '@/player/engine/signal/sight-signal';
 import type { TileHandle } from './tile';
@@ -6,7 +7,13 @@ import type { TileHandle } from './tile';
 const TILE_TICK_MS = 2000;
 
 /** The picture of a tile, as long as it has one. */
-export function TilePlayer({ tile, style }: { tile: TileHandle; style?: StyleProp<ViewStyle> }) {
+export const TilePlayer = memo(function TilePlayer({
+  tile,
+  style,
+}: {
+  tile: TileHandle;
+  style?: StyleProp<ViewStyle>;
+}) {
   if (!tile.signal) return null;
   const { key, props } = tile.signal;
   return (
@@ -22,4 +29,4 @@ export function TilePlayer({ tile, style }: { tile: TileHandle; style?: StylePro
       style={style}
     />
   );
-}
+});

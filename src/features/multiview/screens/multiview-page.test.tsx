@@ -47,6 +47,7 @@ function Surface(props: NativeVideoProps) {
 
 const linksOf = (calls: string[]) => calls.filter((call) => call.startsWith('GET link/'));
 const heard = () => [...surfaces].filter(([, { muted }]) => !muted).map(([name]) => name);
+const hears = (...names: string[]) => vi.waitFor(() => expect(heard()).toEqual(names));
 const surface = (name: string) => surfaces.get(name) as NativeVideoProps;
 const text = () => document.body.textContent ?? '';
 const lands = (name: string) => vi.waitFor(() => expect(focused()).toBe(name), 5000);
@@ -122,14 +123,15 @@ test('one tile is heard: the focused one, also large, on its way, and when anoth
   const { backGuard } = await open(['1', '2', '3', '4'], {}, { owner: '2' });
   await lands('Two');
   await plays(4);
-  expect(heard()).toEqual(['2']);
+  await hears('2');
   await press('ArrowDown');
-  expect([focused(), heard()]).toEqual(['Four', ['4']]);
+  expect(focused()).toBe('Four');
+  await hears('4');
 
   await choose('Full screen');
   await press('ArrowRight');
   await lands('One');
-  expect(heard()).toEqual(['1']);
+  await hears('1');
   expect(backGuard.current?.()).toBe(true);
   await drawn();
 
@@ -146,12 +148,13 @@ test('one tile is heard: the focused one, also large, on its way, and when anoth
 
   await choose('Remove');
   await lands('Three');
-  expect([shown(), heard()]).toEqual([['2', '4', '3'], ['3']]);
+  expect(shown()).toEqual(['2', '4', '3']);
+  await hears('3');
   await choose('Sound off');
-  expect(heard()).toEqual([]);
+  await hears();
   await press('ArrowUp');
   await choose('Sound on');
-  expect(heard()).toHaveLength(1);
+  await vi.waitFor(() => expect(heard()).toHaveLength(1));
   // Through all of it nobody's picture was taken away.
   expect(mounts).toEqual({ 1: 1, 2: 1, 3: 1, 4: 1 });
 });

@@ -1,4 +1,4 @@
-import { memo, useState } from 'react';
+import { memo, useDeferredValue, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { useTexts } from '@/foundation';
 import {
@@ -19,7 +19,7 @@ import { type TileHandle, type TileSession, useTile } from '../tile';
 import { TilePlayer } from '../tile-player';
 import type { TileStation } from '../tile-stations';
 import { faceWords } from '../tile-words';
-import { type AudioDesk, useHearing } from './audio-desk';
+import { type AudioDesk, type Hearing, useHearing } from './audio-desk';
 import { type HintClock, useHintsShown } from './hints';
 import { type TilePress, tilePress } from './page-rules';
 
@@ -60,7 +60,9 @@ export const LoungeTile = memo(function LoungeTile(props: LoungeTileProps) {
   const styles = usePaletteStyles(makeStyles);
   const hearing = useHearing(desk, id);
   const [focused, setFocused] = useState(false);
-  const tile = useTile({ ...session, station, slot, capBps: tileCapBps(frame.h), audible: hearing === 'heard' });
+  // The marks of focus come first; the engines follow a moment later, all at once.
+  const audible = useDeferredValue(hearing === 'heard');
+  const tile = useTile({ ...session, station, slot, capBps: tileCapBps(frame.h), audible });
   const { face, canRetry } = tile;
   const press = () => {
     const answer = tilePress(id, moving, face, canRetry);
@@ -101,43 +103,66 @@ export const LoungeTile = memo(function LoungeTile(props: LoungeTileProps) {
         </View>
       ) : null}
       <FaceNote face={face} canRetry={canRetry} />
-      {hearing ? (
-        <View style={styles.badge}>
-          <Icon name={hearing === 'heard' ? 'volume' : 'volume-off'} size={20} color={colors.onMedia} />
-        </View>
-      ) : null}
+      <SoundBadge hearing={hearing} />
       {arrows.map((way) => (
         <View key={way} style={[styles.arrow, styles[way]]}>
           <Icon name={ARROWS[way]} size={28} color={colors.accent} />
         </View>
       ))}
-      {focused && name ? <Caption station={station} hints={hints} whole={whole} /> : null}
+      {name ? <Caption station={station} shown={focused} hints={hints} whole={whole} /> : null}
     </Focusable>
   );
 });
 
-/** Over a picture that has the whole screen it goes with the hints. */
-function Caption({ station, hints, whole }: Pick<LoungeTileProps, 'station' | 'hints' | 'whole'>) {
-  const { colors } = usePalette();
+// Badge and caption come and go with every key. They stay mounted and their content as it is, which costs the key least.
+
+const SoundBadge = memo(function SoundBadge({ hearing }: { hearing: Hearing }) {
   const styles = usePaletteStyles(makeStyles);
-  const hinted = useHintsShown(hints, whole);
-  if (whole && !hinted) return null;
   return (
-    <View style={styles.caption}>
-      <StyledText variant="heading" numberOfLines={1} color={colors.onMedia}>
-        {station.name}
-      </StyledText>
-      {station.programme ? (
-        <StyledText numberOfLines={1} color={colors.onMediaSoft}>
-          {station.programme}
-        </StyledText>
-      ) : null}
+    <View style={[styles.badge, hearing === null && styles.hidden]}>
+      <Speaker off={hearing === 'silent'} />
     </View>
   );
-}
+});
+
+const Speaker = memo(function Speaker({ off }: { off: boolean }) {
+  return <Icon name={off ? 'volume-off' : 'volume'} size={20} color={usePalette().colors.onMedia} />;
+});
+
+/** Over a picture that has the whole screen it goes with the hints. */
+const Caption = memo(function Caption({
+  station,
+  shown,
+  hints,
+  whole,
+}: Pick<LoungeTileProps, 'station' | 'hints' | 'whole'> & { shown: boolean }) {
+  const styles = usePaletteStyles(makeStyles);
+  const hinted = useHintsShown(hints, whole);
+  return (
+    <View style={[styles.caption, !(shown && (hinted || !whole)) && styles.hidden]}>
+      <CaptionWords station={station} />
+    </View>
+  );
+});
+
+const CaptionWords = memo(function CaptionWords({ station: { name, programme } }: Pick<LoungeTileProps, 'station'>) {
+  const { colors } = usePalette();
+  return (
+    <>
+      <StyledText variant="heading" numberOfLines={1} color={colors.onMedia}>
+        {name}
+      </StyledText>
+      {programme ? (
+        <StyledText numberOfLines={1} color={colors.onMediaSoft}>
+          {programme}
+        </StyledText>
+      ) : null}
+    </>
+  );
+});
 
 /** Why there is no picture. */
-function FaceNote({ face, canRetry }: Pick<TileHandle, 'face' | 'canRetry'>) {
+const FaceNote = memo(function FaceNote({ face, canRetry }: Pick<TileHandle, 'face' | 'canRetry'>) {
   const t = useTexts();
   const { colors } = usePalette();
   const styles = usePaletteStyles(makeStyles);
@@ -156,7 +181,7 @@ function FaceNote({ face, canRetry }: Pick<TileHandle, 'face' | 'canRetry'>) {
       ) : null}
     </View>
   );
-}
+});
 
 const EDGE = 8;
 
@@ -168,6 +193,7 @@ const makeStyles = ({ colors, line, radius, spacing }: Palette) =>
       borderRadius: radius.soft,
       backgroundColor: colors.mediaGround,
     },
+    hidden: { display: 'none' },
     whole: { borderRadius: 0 },
     // The border alone is too thin to be found among four moving pictures.
     lit: { outlineStyle: 'solid', outlineColor: colors.accent, outlineWidth: line.ring, outlineOffset: 0 },
