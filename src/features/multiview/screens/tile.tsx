@@ -184,6 +184,8 @@ const FaceNote = memo(function FaceNote({ face, canRetry }: Pick<TileHandle, 'fa
 });
 
 const EDGE = 8;
+/** What a note leaves free, so that the caption never covers its last line. */
+const CAPTION_H = 108;
 
 const makeStyles = ({ colors, line, radius, spacing }: Palette) =>
   StyleSheet.create({
@@ -200,7 +202,12 @@ const makeStyles = ({ colors, line, radius, spacing }: Palette) =>
     carried: { zIndex: 1, transform: [{ scale: 1.05 }] },
     waiting: { opacity: 0.35 },
     middle: { ...StyleSheet.absoluteFill, alignItems: 'center', justifyContent: 'center' },
-    note: { gap: spacing(3), padding: spacing(4), backgroundColor: colors.mediaScrim },
+    note: {
+      gap: spacing(3),
+      paddingHorizontal: spacing(4),
+      paddingBottom: CAPTION_H,
+      backgroundColor: colors.mediaScrim,
+    },
     words: { textAlign: 'center' },
     chip: {
       paddingHorizontal: spacing(4),
