@@ -7,6 +7,7 @@ const { installChromium } = await import('./chromium.mjs');
 const { buildPage, serveApplication } = await import('./application.mjs');
 const { measureApplication, measureMemory, showSection, SIGN_IN } = await import('./bench-application.mjs');
 const { measureHeldKeys } = await import('./bench-guide.mjs');
+const { openTiles } = await import('./bench-multiview.mjs');
 const { knowTrailers } = await import('./known-trailers.mjs');
 
 const SLOWDOWN = 6;
@@ -27,6 +28,9 @@ const UP = Array(5).fill('ArrowUp');
 
 const THERE_AND_BACK = [...Array(25).fill('ArrowRight'), ...Array(25).fill('ArrowLeft')];
 
+/** From one tile to the next, and back to the first. */
+const AROUND = ['ArrowRight', 'ArrowDown', 'ArrowLeft', 'ArrowUp'];
+
 /** The first is what the others are compared with: `most` times its median. */
 const ALL_MEASUREMENTS = [
   { name: 'bare page', page: 'bench/#bare', keys: ['ArrowRight', 'ArrowLeft'] },
@@ -38,6 +42,7 @@ const ALL_MEASUREMENTS = [
   { name: 'guide: while channels arrive', page: 'bench/#guide-pages', keys: ['ArrowDown'], most: 4, longestMs: 400 },
   { name: 'home: between its cards', page: '', open: openHome, keys: ['ArrowRight', 'ArrowLeft'], most: 3 },
   { name: 'search: letters among results', page: '', open: openSearch, keys: WORD, rests: LETTER_RESTS_MS, most: 4 },
+  { name: 'multiview: four play', page: '', open: openMultiview, keys: AROUND, most: 3, longestMs: 200 },
   { name: 'films: between cards', page: '', open: openFilms, keys: ['ArrowRight', 'ArrowLeft'] },
   { name: 'films: up and down', page: '', open: openFilms, keys: [...DOWN, ...UP] },
 ];
@@ -62,6 +67,19 @@ async function openFilms(page) {
   await page.getByText('All genres').first().waitFor();
   await page.waitForTimeout(SETTLE_MS);
   await walk(page, 'ArrowRight', 'ArrowDown', 'ArrowDown', 'ArrowRight');
+}
+
+async function openMultiview(page) {
+  await openHome(page);
+  await walk(page, 'ArrowLeft', 'ArrowLeft');
+  await showSection(page, 'ArrowDown', 'Live');
+  await page.getByText('Multiview').waitFor();
+  await page.waitForTimeout(SETTLE_MS);
+  // The first visit asks for a category.
+  await walk(page, 'Escape');
+  await page.waitForTimeout(SETTLE_MS);
+  await walk(page, 'ArrowRight', 'ArrowUp', ...Array(5).fill('ArrowRight'), 'Enter');
+  await openTiles(page);
 }
 
 async function openSearch(page) {
