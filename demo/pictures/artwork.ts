@@ -187,10 +187,13 @@ function venue(id: string): Drawing | null {
   if (!sport) return null;
   const random = new Seeded(`venue ${id}`);
   const hue = hueOf(sport.id);
-  const crowd = Array.from({ length: 260 }, () => {
-    const x = random.whole(0, 960);
-    const y = 300 - 70 * Math.abs(x / 480 - 1) + random.between(0, 80);
-    return `<circle cx="${x}" cy="${y.toFixed(0)}" r="3" fill="${hsl(random.whole(0, 359), 55, 66)}" opacity=".5"/>`;
+  const crowd = Array.from({ length: 3 }, () => {
+    const heads = Array.from({ length: 40 }, () => {
+      const x = random.whole(0, 960);
+      return `M${x} ${(300 - 70 * Math.abs(x / 480 - 1) + random.between(0, 80)).toFixed(0)}h0`;
+    });
+    const colour = hsl(random.whole(0, 359), 45, 50);
+    return `<path d="${heads.join('')}" stroke="${colour}" stroke-width="7" stroke-linecap="round"/>`;
   });
   const light = (x: number, lean: number) =>
     `<path d="M${x} 70L${x + lean} 540H${x + lean * 2.4}Z" fill="#fff" opacity=".08"/><rect x="${x - 44}" y="44" width="88" height="30" rx="5" fill="#fff" opacity=".85"/>`;
