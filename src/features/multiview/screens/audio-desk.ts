@@ -3,10 +3,20 @@ import { makeBell } from '@/foundation';
 import { type AudioFocus, audible, focusTile, reconcile, startAudio } from '../audio-focus';
 import type { TileIds } from '../tile-set';
 
-/** Who is heard. The sound moves with every key, so it draws the two tiles that it concerns and not the page. */
+/** The marks of a key are on the screen by then; to the ear it is the same moment. */
+const SOUND_AFTER_KEY_MS = 40;
+
+/**
+ * On which tile the remote is, and who is heard. Both move with every key, so they draw the marks of the two tiles that
+ * they concern: neither the page nor the tiles.
+ */
 export class AudioDesk {
   #focus: AudioFocus = startAudio([], null);
   #begun = false;
+  #at: string | null = null;
+  /** Whose engine sounds. */
+  #heard: string | null = null;
+  #timer: ReturnType<typeof setTimeout> | undefined;
   readonly #bell = makeBell();
   readonly listen = this.#bell.listen;
 
@@ -14,11 +24,17 @@ export class AudioDesk {
     return this.#focus;
   }
 
+  get at(): string | null {
+    return this.#at;
+  }
+
+  get heard(): string | null {
+    return this.#heard;
+  }
+
   change(step: (focus: AudioFocus) => AudioFocus): void {
-    const next = step(this.#focus);
-    if (next === this.#focus) return;
-    this.#focus = next;
-    this.#bell.ring();
+    this.#focus = step(this.#focus);
+    this.#sound();
   }
 
   /** The sound never stays with a tile that has gone. */
@@ -27,18 +43,42 @@ export class AudioDesk {
     this.#begun = true;
   }
 
-  move(ids: TileIds, id: string): void {
-    this.change((focus) => focusTile(focus, ids, id));
+  /** The remote came to a tile, and the sound goes with it. */
+  arrive(ids: TileIds, id: string, takesSound: boolean): void {
+    this.#at = id;
+    if (takesSound) this.#focus = focusTile(this.#focus, ids, id);
+    this.#bell.ring();
+    clearTimeout(this.#timer);
+    this.#timer = setTimeout(() => this.#sound(), SOUND_AFTER_KEY_MS);
+  }
+
+  leave(id: string | null): void {
+    if (id === null || this.#at !== id) return;
+    this.#at = null;
+    this.#bell.ring();
+  }
+
+  #sound(): void {
+    clearTimeout(this.#timer);
+    const { owner, muted } = this.#focus;
+    this.#heard = muted ? null : owner;
+    this.#bell.ring();
   }
 }
 
 /** "silent": the tile would be heard if the sound were not off. */
 export type Hearing = 'heard' | 'silent' | null;
 
+/** What a tile's badge says. */
 export function useHearing(desk: AudioDesk, id: string): Hearing {
   return useSyncExternalStore(desk.listen, () => {
-    const { focus } = desk;
-    if (audible(focus, id)) return 'heard';
-    return focus.owner === id ? 'silent' : null;
+    if (audible(desk.focus, id)) return 'heard';
+    return desk.focus.owner === id ? 'silent' : null;
   });
 }
+
+export const useSounds = (desk: AudioDesk, id: string): boolean =>
+  useSyncExternalStore(desk.listen, () => desk.heard === id);
+
+export const useRemoteOn = (desk: AudioDesk, id: string): boolean =>
+  useSyncExternalStore(desk.listen, () => desk.at === id);

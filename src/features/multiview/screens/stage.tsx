@@ -4,7 +4,7 @@ import { useLatest, useTexts } from '@/foundation';
 import { type FocusNode, Icon, requestApprove, StyledText, useApproveOpen, useFocusSettled, usePalette } from '@/kit';
 import { loungeLayerUp, useFocusLanding } from '@/lounge';
 import { nodKeyCounts } from '@/player/engine/nod';
-import { afterRemove, muteAll, soundOn } from '../audio-focus';
+import { afterRemove, focusTile, muteAll, soundOn } from '../audio-focus';
 import { multiviewCap } from '../caps';
 import { MULTIVIEW_WORDS } from '../copy';
 import { type Direction, neighbour } from '../layout';
@@ -104,33 +104,30 @@ export function MultiviewStage({ set, state, desk, change, onPlayer, onLeave }: 
   });
 
   const enlarge = (id: string) => {
-    desk.move(saved, id);
+    desk.change((focus) => focusTile(focus, saved, id));
     change(showFull(id));
   };
 
   useNodQuestion(session.nod.asking, session.nod.keep, onLeave);
-  /** Where focus is. Under a menu it stays, and no news of it comes when the menu closes. */
-  const held = useRef<string | null>(null);
   const { lands, arrive } = landing;
   useEffect(() => {
-    if (lands && held.current === target) arrive();
-  }, [lands, arrive, target]);
+    // Under a menu focus stays where it is, and no news of it comes when the menu closes.
+    if (lands && desk.at === target) arrive();
+  }, [lands, arrive, target, desk]);
   const lastHeld = useRef<string | null>(null);
   // A question takes focus away; when it has gone, focus comes back to where it was.
   useEffect(() => {
     if (approving) change(aimAt(lastHeld.current));
   }, [approving, change]);
-  const onBlur = useCallback((id: string) => {
-    if (held.current === id) held.current = null;
-  }, []);
+  const onBlur = useCallback((id: string) => desk.leave(id), [desk]);
+  useEffect(() => () => desk.leave(desk.at), [desk]);
   const onFocus = useCallback(
     (id: string) => {
       const { target, landing, ids, move } = latest.current;
-      held.current = id;
       lastHeld.current = id;
       if (id === target && landing.lands) landing.arrive();
       // A tile on its way takes no sound along.
-      if (id !== ADD_TILE && !move) desk.move(ids, id);
+      desk.arrive(ids, id, !move);
     },
     [desk, latest],
   );

@@ -1,4 +1,4 @@
-import { memo, useDeferredValue, useState } from 'react';
+import { memo } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { useTexts } from '@/foundation';
 import {
@@ -19,7 +19,7 @@ import { type TileHandle, type TileSession, useTile } from '../tile';
 import { TilePlayer } from '../tile-player';
 import type { TileStation } from '../tile-stations';
 import { faceWords } from '../tile-words';
-import { type AudioDesk, type Hearing, useHearing } from './audio-desk';
+import { type AudioDesk, useHearing, useRemoteOn, useSounds } from './audio-desk';
 import { type HintClock, useHintsShown } from './hints';
 import { type TilePress, tilePress } from './page-rules';
 
@@ -58,10 +58,7 @@ export const LoungeTile = memo(function LoungeTile(props: LoungeTileProps) {
   const { id, name } = station;
   const { colors } = usePalette();
   const styles = usePaletteStyles(makeStyles);
-  const hearing = useHearing(desk, id);
-  const [focused, setFocused] = useState(false);
-  // The marks of focus come first; the engines follow a moment later, all at once.
-  const audible = useDeferredValue(hearing === 'heard');
+  const audible = useSounds(desk, id);
   const tile = useTile({ ...session, station, slot, capBps: tileCapBps(frame.h), audible });
   const { face, canRetry } = tile;
   const press = () => {
@@ -77,14 +74,8 @@ export const LoungeTile = memo(function LoungeTile(props: LoungeTileProps) {
       hasTVPreferredFocus={lands}
       focusable={selectable}
       isTVSelectable={selectable}
-      onFocus={() => {
-        setFocused(true);
-        onFocus(id);
-      }}
-      onBlur={() => {
-        setFocused(false);
-        onBlur(id);
-      }}
+      onFocus={() => onFocus(id)}
+      onBlur={() => onBlur(id)}
       onPress={press}
       accessibilityRole="button"
       accessibilityLabel={name}
@@ -103,20 +94,21 @@ export const LoungeTile = memo(function LoungeTile(props: LoungeTileProps) {
         </View>
       ) : null}
       <FaceNote face={face} canRetry={canRetry} />
-      <SoundBadge hearing={hearing} />
+      <SoundBadge desk={desk} id={id} />
       {arrows.map((way) => (
         <View key={way} style={[styles.arrow, styles[way]]}>
           <Icon name={ARROWS[way]} size={28} color={colors.accent} />
         </View>
       ))}
-      {name ? <Caption station={station} shown={focused} hints={hints} whole={whole} /> : null}
+      {name ? <Caption station={station} desk={desk} hints={hints} whole={whole} /> : null}
     </Focusable>
   );
 });
 
 // Badge and caption come and go with every key. They stay mounted and their content as it is, which costs the key least.
 
-const SoundBadge = memo(function SoundBadge({ hearing }: { hearing: Hearing }) {
+const SoundBadge = memo(function SoundBadge({ desk, id }: { desk: AudioDesk; id: string }) {
+  const hearing = useHearing(desk, id);
   const styles = usePaletteStyles(makeStyles);
   return (
     <View style={[styles.badge, hearing === null && styles.hidden]}>
@@ -132,10 +124,11 @@ const Speaker = memo(function Speaker({ off }: { off: boolean }) {
 /** Over a picture that has the whole screen it goes with the hints. */
 const Caption = memo(function Caption({
   station,
-  shown,
+  desk,
   hints,
   whole,
-}: Pick<LoungeTileProps, 'station' | 'hints' | 'whole'> & { shown: boolean }) {
+}: Pick<LoungeTileProps, 'station' | 'desk' | 'hints' | 'whole'>) {
+  const shown = useRemoteOn(desk, station.id);
   const styles = usePaletteStyles(makeStyles);
   const hinted = useHintsShown(hints, whole);
   return (
