@@ -8,7 +8,7 @@ import { HUB_FIELDS } from '@/features/hub/list-wire';
 import { pageBench } from '@/features/reels/screens/bench.fixture';
 import { titleService } from '@/features/reels/service.fixture';
 import { FIELD, ROUTE } from '@/features/stations/wire';
-import { adoptLexicon, adoptTranslations, bootI18n, markReach, personaFromEnv } from '@/foundation';
+import { adoptLexicon, adoptTranslations, bootI18n, forceDeviceClass, markReach, personaFromEnv } from '@/foundation';
 import { type BackGuard, FrontScope } from '@/lounge';
 import { type Deps, DepsProvider, localPrefs, roamPrefs } from '@/state';
 import lounge from '../../../../demo/texts/lounge.json';
@@ -68,6 +68,7 @@ beforeEach(async () => {
 afterEach(() => {
   vi.useRealTimers();
   markReach(true);
+  forceDeviceClass('high');
 });
 
 const LINKS = Object.fromEntries(
@@ -278,11 +279,37 @@ test('a tile names what is on now, by the clock and not by when it was asked', a
   clock();
   const at = (seconds: number) => new Date(Date.now() + seconds * 1000).toISOString();
   const airing = (title: string, from: number, to: number) => ({ title, start: at(from), stop: at(to) });
-  await open(['1'], { 'GET listingsByIds': [{ id: '1', full: [airing('Early', -600, 60), airing('Late', 60, 900)] }] });
+  await open(['1', '2'], {
+    'GET listingsByIds': [{ id: '1', full: [airing('Early', -600, 60), airing('Late', 60, 900)] }],
+  });
   await lands('One');
   await vi.waitFor(() => expect(text()).toContain('Early'));
+  await press('ArrowRight', 'ArrowDown');
+  expect(focused()).toBe(texts.qj4cp8y6);
   await vi.advanceTimersByTimeAsync(61_000);
   await vi.waitFor(() => expect(text()).toContain('Late'));
+  // News leaves the remote where it is.
+  await vi.advanceTimersByTimeAsync(500);
+  expect(focused()).toBe(texts.qj4cp8y6);
+});
+
+test('a device that shows two says so, and its picker takes no third', async () => {
+  forceDeviceClass('low');
+  await open(['1', '2', '3'], {
+    'GET categories': [{ id: 7, name: 'News' }],
+    'GET categoryStations/7/0/100': names.map((_, place) => station(place)),
+  });
+  await plays(2);
+  expect(text()).toContain('This device shows 2 channels at once');
+  while (focused() !== texts.qj4cp8y6) await press('ArrowDown');
+  await press('Enter');
+  await vi.waitFor(() => expect(text()).toContain('All 2 places are taken'));
+  await lands('One');
+  await press('ArrowDown', 'ArrowDown', 'Enter');
+  expect([focused(), shown()]).toEqual(['Three', ['1', '2', '3']]);
+  await press('ArrowUp', 'Enter', 'ArrowDown', 'Enter');
+  await lands('Three');
+  expect(shown()).toEqual(['1', '3']);
 });
 
 test('the picker adds and removes, and a search goes through all pages before it finds nothing', async () => {

@@ -81,7 +81,8 @@ export function MultiviewStage({ set, state, desk, change, onPlayer, onLeave }: 
   const kind = hintKind(move?.id ?? null, full);
   const hints = useHintClock(kind);
 
-  const target = landTarget(ids, aim.id, desk.focus.owner);
+  // Settled once for each aim: the sound moves on with the remote, and must not call it back.
+  const target = useMemo(() => landTarget(ids, aim.id, desk.focus.owner), [ids, aim, desk]);
   const layered = menu !== null || picker !== null || approving;
   const { node, keep } = useNodes(target);
   const landing = useFocusLanding(node, layered ? null : `${target} ${aim.round}`, useFocusSettled());
@@ -125,7 +126,7 @@ export function MultiviewStage({ set, state, desk, change, onPlayer, onLeave }: 
     (id: string) => {
       const { target, landing, ids, move } = latest.current;
       lastHeld.current = id;
-      if (id === target && landing.lands) landing.arrive();
+      if (id === target) landing.arrive();
       // A tile on its way takes no sound along.
       desk.arrive(ids, id, !move);
     },
@@ -277,11 +278,10 @@ function useNodes(target: string) {
 function useNodQuestion(asking: boolean, keep: () => void, leave: () => void): void {
   const t = useTexts();
   const latest = useLatest({ t, keep, leave });
-  const withdraw = useRef(() => {});
   useEffect(() => {
     if (!asking) return undefined;
     const { t } = latest.current;
-    withdraw.current = requestApprove({
+    return requestApprove({
       title: t(MULTIVIEW_WORDS.nodTitle),
       message: t(MULTIVIEW_WORDS.nodMessage),
       approveLabel: t(MULTIVIEW_WORDS.nodLeave),
@@ -290,7 +290,6 @@ function useNodQuestion(asking: boolean, keep: () => void, leave: () => void): v
       onApprove: () => latest.current.leave(),
       onCancel: () => latest.current.keep(),
     });
-    return () => withdraw.current();
   }, [asking, latest]);
 }
 
