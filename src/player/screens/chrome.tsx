@@ -181,7 +181,7 @@ export function LowerChrome({
             />
           )}
           <TimeRow time={time} />
-          {!live && <SeekPeeks frames={peek} seek={seek} time={time} playing={playing} />}
+          {!live && <SeekPeeks frames={peek} focus={focus} seek={seek} time={time} playing={playing} />}
         </View>
       )}
     </View>

@@ -166,7 +166,7 @@ test('a held arrow searches with the picture, and the playback goes on where the
   expect(happened()).toBe('jump 3590');
 });
 
-test('thumbnails stay beside a film that plays on, and leave a paused one its captions', async () => {
+test('thumbnails stay while a film plays on, and uncover the captions for who pauses or goes to their settings', async () => {
   change({ peek: [{ from: 0, to: 3600, url: 'https://stream.test/1.jpg', x: 0, y: 0, w: 0, h: 0 }] });
   const page = await draw(FILM);
   const thumbnails = () => page.textContent?.includes('thumbnails');
@@ -177,6 +177,8 @@ test('thumbnails stay beside a film that plays on, and leave a paused one its ca
   await vi.waitUntil(() => !thumbnails(), WAIT);
   await press('ArrowRight');
   expect(thumbnails()).toBe(true);
+  await press(' ', 'ArrowUp');
+  await vi.waitUntil(() => !thumbnails(), WAIT);
 });
 
 test('loading and faults have a way back, which focus finds', async () => {

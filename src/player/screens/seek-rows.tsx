@@ -145,15 +145,19 @@ export const TimeRow = memo(function TimeRow({ time }: { time: PlayTime }) {
   );
 });
 
-interface SeekPeeksProps extends Pick<SeekRowProps, 'seek' | 'time' | 'playing'> {
+interface SeekPeeksProps extends Pick<SeekRowProps, 'focus' | 'seek' | 'time' | 'playing'> {
   frames: readonly PeekFrame[];
 }
 
-/** Pictures of the place that is searched for. They stay until the controls go, or the viewer pauses to read a caption. */
-export const SeekPeeks = memo(function SeekPeeks({ frames, seek, time, playing }: SeekPeeksProps) {
+/**
+ * Pictures of the place that is searched for. They stay while the seek bar has focus and the film plays on: whoever
+ * pauses, or looks for the subtitles' settings, wants to see the captions behind them.
+ */
+export const SeekPeeks = memo(function SeekPeeks({ frames, focus, seek, time, playing }: SeekPeeksProps) {
   const searching = useSyncExternalStore(seek.preview.listen, () => seek.preview.now() !== null);
   const [kept, keep] = useState(searching);
-  const wanted = searching || (kept && playing);
+  const onBar = useCell(focus.onKnob);
+  const wanted = searching || (kept && playing && onBar);
   if (wanted !== kept) keep(wanted);
   return kept && frames.length > 0 ? <PeekRow frames={frames} time={time} /> : null;
 });
