@@ -1,6 +1,7 @@
 import { useEffect, useState } from 'react';
 import { type GuideRange, guideRange, sameGuideRange } from '../drawn-parts';
 import { GUIDE_SLOT_MS, type GuideWindow, msToPx, TV_PX_PER_MINUTE } from '../window';
+import type { Rest } from './rest';
 
 /** What a row draws. */
 export interface DrawnStretch extends GuideRange {
@@ -31,12 +32,10 @@ export interface FocusedCell extends GuideRange {
 }
 
 /** Shares of the visible time. The more is drawn, the longer each press takes. */
-const ENOUGH = 0.2;
+const ENOUGH = 0.4;
 const AHEAD = 0.5;
 /** Rows that are drawn anew at once between presses. */
 const ROWS_A_TURN = 3;
-/** How long the time axis rests before titles follow it. */
-const REST_MS = 200;
 
 function stretchesAt({ start, end }: GuideWindow, { from, to }: GuideRange): Stretches {
   const range = guideRange({
@@ -70,6 +69,7 @@ const covers = (range: GuideRange, { from, to }: GuideRange) => range.from <= fr
  */
 export class DrawnTime {
   readonly #window: GuideWindow;
+  readonly #rest: Rest;
   readonly #rows = new Set<DrawnRow>();
   #view: GuideRange;
   #stretches: Stretches;
@@ -78,10 +78,10 @@ export class DrawnTime {
   #focused: FocusedCell | null = null;
   #edge: number;
   #turn: ReturnType<typeof setTimeout> | null = null;
-  #rest: ReturnType<typeof setTimeout> | undefined;
 
-  constructor(window: GuideWindow, view: GuideRange, rowsInView: number) {
+  constructor(window: GuideWindow, rest: Rest, view: GuideRange, rowsInView: number) {
     this.#window = window;
+    this.#rest = rest;
     this.#view = view;
     this.#rowsInView = rowsInView;
     this.#stretches = stretchesAt(window, view);
@@ -93,7 +93,7 @@ export class DrawnTime {
 
   join(row: DrawnRow): () => void {
     this.#rows.add(row);
-    this.#plan();
+    this.#rest.await(this.#settle);
     return () => this.#rows.delete(row);
   }
 
@@ -102,11 +102,7 @@ export class DrawnTime {
     if (sameGuideRange(view, this.#view)) return;
     this.#view = view;
     this.#stretches = stretchesAt(this.#window, view);
-    clearTimeout(this.#rest);
-    this.#rest = setTimeout(() => {
-      this.#edge = view.from;
-      this.#plan();
-    }, REST_MS);
+    this.#rest.await(this.#settle);
     this.#plan();
   }
 
@@ -121,6 +117,12 @@ export class DrawnTime {
       if ((isSeen && !covers(row.drawn, seen)) || this.#lacksNeighbours(row)) this.#draw(row, seen);
     }
   }
+
+  /** New rows draw ahead, and titles follow the view. */
+  readonly #settle = (): void => {
+    this.#edge = this.#view.from;
+    this.#plan();
+  };
 
   /** Both cells beside the focused one must be there for the next press, however far away they are. */
   #lacksNeighbours(row: DrawnRow): boolean {

@@ -64,9 +64,10 @@ export function ListingsLoungePage({
   const paging = { hasNextPage, isFetchingNextPage, fetchNextPage: fetchMore };
   // Channels with a guide may come only on a later page. One that failed waits for the viewer.
   const looksOn = active !== null && rows.length === 0 && hasNextPage && !query.isFetchNextPageError;
+  // biome-ignore lint/correctness/useExhaustiveDependencies: a page may come so soon that nothing else tells of it
   useEffect(() => {
     if (looksOn) fetchMore();
-  }, [looksOn, fetchMore]);
+  }, [looksOn, fetchMore, stations]);
 
   const first = rows[0];
   const firstCell = first?.cells[0];

@@ -24,6 +24,7 @@ import { DrawnTime } from './drawn-time';
 import { type GuidePages, LoungeGuideGrid } from './grid';
 import { GUIDE_FALLBACK_VIEWPORT_W, GUIDE_LOGO, GUIDE_ROW_H, GUIDE_RULER_H, GUIDE_STATION_COL_W } from './layout';
 import { LoungeNowLine } from './now-line';
+import { Rest, useRested } from './rest';
 import { GuideRowCells, type GuideWiring } from './row-cells';
 import { LoungeGuideRowHead } from './row-head';
 import { GuideSteps, type NextFocus } from './steps';
@@ -56,8 +57,9 @@ export function ProgrammeGuide({ window, rows, paging, preferredKey, onFocus, on
   const scale = useListingsTextScale();
   const { height } = useWindowDimensions();
   const rowHeight = atTextScale(GUIDE_ROW_H, scale);
+  const [rest] = useState(() => new Rest());
   const [time] = useState(
-    () => new DrawnTime(window, viewAt(window, 0, GUIDE_FALLBACK_VIEWPORT_W), Math.ceil(height / rowHeight)),
+    () => new DrawnTime(window, rest, viewAt(window, 0, GUIDE_FALLBACK_VIEWPORT_W), Math.ceil(height / rowHeight)),
   );
   const { reportFocus } = useLoungeTile(false);
   const guide = useLatest({ rows, reportFocus });
@@ -67,16 +69,18 @@ export function ProgrammeGuide({ window, rows, paging, preferredKey, onFocus, on
   useEffect(() => setEntry(steps.inColumn(0)), [steps]);
   const focusCell = useCallback(
     (station: Station, cell: GuideCell | null) => {
+      rest.stir();
       setEntry(null);
       onFocus(station, cell);
     },
-    [onFocus],
+    [rest, onFocus],
   );
 
   const wiring = useMemo(
     (): GuideWiring => ({
       steps,
       time,
+      rest,
       texts: { noListings, live: t(TV_TEXT.live), station: t(TV_TEXT.stationFallback) },
       clock,
       rowHeight,
@@ -84,7 +88,7 @@ export function ProgrammeGuide({ window, rows, paging, preferredKey, onFocus, on
       onFocus: focusCell,
       onPlay,
     }),
-    [steps, time, noListings, t, clock, rowHeight, scale, typography, focusCell, onPlay],
+    [steps, time, rest, noListings, t, clock, rowHeight, scale, typography, focusCell, onPlay],
   );
   const slots = useMemo(() => {
     const zone = zoneOfStyle(style);
@@ -165,7 +169,7 @@ const RowHead = memo(function RowHead({
   wiring: GuideWiring;
   focusRow: (index: number) => void;
 }) {
-  const { steps, texts, rowHeight, textType, onFocus, onPlay } = wiring;
+  const { steps, rest, texts, rowHeight, textType, onFocus, onPlay } = wiring;
   const { station } = row;
   const [nextFocus, setNextFocus] = useState<NextFocus>();
   const keep = useCallback((node: FocusNode | null) => steps.keep(station.id, node), [steps, station]);
@@ -174,7 +178,7 @@ const RowHead = memo(function RowHead({
       ref={keep}
       height={rowHeight}
       logoSize={GUIDE_LOGO}
-      logoUrl={station.logo}
+      logoUrl={useRested(rest) ? station.logo : null}
       name={station.name.trim() || texts.station}
       textType={textType}
       nextFocus={nextFocus}

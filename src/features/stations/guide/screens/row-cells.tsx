@@ -10,12 +10,14 @@ import { msToPx, TV_PX_PER_MINUTE } from '../window';
 import { type GuideTextType, LoungeGuideCell } from './cell';
 import { type DrawnTime, useDrawnStretch } from './drawn-time';
 import { GUIDE_MIN_CELL_W } from './layout';
+import type { Rest } from './rest';
 import type { GuideSteps, NextFocus } from './steps';
 
 /** What all rows share. It changes only with the viewer's settings. */
 export interface GuideWiring {
   steps: GuideSteps;
   time: DrawnTime;
+  rest: Rest;
   texts: { noListings: string; live: string; station: string };
   clock: (time: number) => string;
   rowHeight: number;
@@ -45,7 +47,7 @@ export const GuideRowCells = memo(function GuideRowCells({
     return guideRowParts(cells, { minCellWidth: GUIDE_MIN_CELL_W, pxPerMinute: TV_PX_PER_MINUTE, range });
   }, [cells, from, to]);
   // biome-ignore lint/correctness/useExhaustiveDependencies: other cells are drawn
-  useLayoutEffect(() => wiring.steps.refresh(), [wiring, parts]);
+  useLayoutEffect(() => wiring.steps.drawn(index), [wiring, index, parts]);
   return (
     <View style={[styles.row, { height: wiring.rowHeight }]}>
       {parts.map((part) =>

@@ -74,11 +74,15 @@ export class GuideSteps {
   look({ from, to }: GuideRange): void {
     if (this.#column >= from && this.#column < to) return;
     this.#column = Math.max(from, Math.min(this.#column, to - 1));
-    this.refresh();
+    this.#refresh();
   }
 
-  /** Other cells are drawn now. */
-  refresh(): void {
+  /** Other cells of the row are drawn now. */
+  drawn(rowIndex: number): void {
+    if (this.#place && Math.abs(rowIndex - this.#place.rowIndex) <= 1) this.#refresh();
+  }
+
+  #refresh(): void {
     const place = this.#place;
     if (!place) return;
     const next = this.#next(place);

@@ -1,0 +1,40 @@
+import { useEffect, useState } from 'react';
+
+/** How long the viewer stands still before what can wait is done. */
+const REST_MS = 200;
+
+/** Puts work off while the viewer is on the way, so that it doesn't hold up the next press. */
+export class Rest {
+  readonly #tasks = new Set<() => void>();
+  #timer: ReturnType<typeof setTimeout> | null = null;
+
+  /** The viewer has moved on. */
+  stir(): void {
+    if (this.#timer === null) return;
+    clearTimeout(this.#timer);
+    this.#wait();
+  }
+
+  /** Does it once, at the next rest. Answers the function that calls it off. */
+  await(task: () => void): () => void {
+    this.#tasks.add(task);
+    if (this.#timer === null) this.#wait();
+    return () => this.#tasks.delete(task);
+  }
+
+  #wait(): void {
+    this.#timer = setTimeout(() => {
+      this.#timer = null;
+      const due = [...this.#tasks];
+      this.#tasks.clear();
+      for (const task of due) task();
+    }, REST_MS);
+  }
+}
+
+/** False until the viewer has rested: pictures of channels that only rush past aren't worth their time. */
+export function useRested(rest: Rest): boolean {
+  const [rested, setRested] = useState(false);
+  useEffect(() => rest.await(() => setRested(true)), [rest]);
+  return rested;
+}
