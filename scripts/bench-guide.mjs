@@ -1,3 +1,24 @@
+const CELL = '[role="button"][aria-label*="Programme"]';
+const PRESS_MS = 300;
+
+/** Waits until the guide has its programmes. */
+export async function openGuide(page) {
+  await page.locator(CELL).first().waitFor();
+}
+
+/** From the live section to the first channel of the application's own guide. */
+export async function openTvGuide(page) {
+  const tab = page.getByRole('tab', { name: 'TV guide' });
+  await tab.waitFor();
+  await tab.evaluate((element) => element.focus());
+  await page.keyboard.press('Enter');
+  await page.getByText('Channels', { exact: true }).nth(1).waitFor();
+  for (const key of ['ArrowDown', 'ArrowDown']) {
+    await page.waitForTimeout(PRESS_MS);
+    await page.keyboard.press(key);
+  }
+}
+
 /** As a remote control repeats a held key. */
 const REPEAT_MS = 50;
 const HELD_MS = 5000;
@@ -24,7 +45,7 @@ export async function* measureHeldKeys(browser, address, slowdown) {
     const context = await browser.newContext({ viewport: { width: 1920, height: 1080 }, locale: 'en-GB' });
     const page = await context.newPage();
     await page.goto(`${address}bench/#guide`);
-    await page.locator('[role="button"]').first().waitFor();
+    await openGuide(page);
     const session = await context.newCDPSession(page);
     await session.send('Emulation.setCPUThrottlingRate', { rate: slowdown });
     await page.waitForTimeout(HELD_MS);
