@@ -86,17 +86,19 @@ export const LoungeGuideCell = memo(function LoungeGuideCell({
   );
 });
 
-/** The widest letters of most texts, as a share of their size. */
+/** How wide the letters of a text are at most, as a share of their size; a time has narrow ones. */
 const LETTER = 0.65;
+const DIGIT = 0.56;
 const WIDE_LETTERS = /[\u1100-\uffff]/;
 
 /** A text that is cut has to be painted by itself, and that costs more than all the rest of a cell. */
-function linesFor(text: string, room: number, { fontSize }: GuideTextType): 1 | undefined {
-  return text.length * LETTER * fontSize > room || WIDE_LETTERS.test(text) ? 1 : undefined;
+function linesFor(text: string, room: number, { fontSize }: GuideTextType, letter = LETTER): 1 | undefined {
+  return text.length * letter * fontSize > room || WIDE_LETTERS.test(text) ? 1 : undefined;
 }
 
 /** Apart, so that focus doesn't draw it again. */
 const CellText = memo(function CellText({ title, liveLabel, timeLabel, textType, room }: CellTexts & { room: number }) {
+  const { spacing } = usePalette();
   const styles = usePaletteStyles(makeStyles);
   const name = (
     <StyledText
@@ -119,7 +121,12 @@ const CellText = memo(function CellText({ title, liveLabel, timeLabel, textType,
           </StyledText>
         </View>
       )}
-      <StyledText variant="caption" muted numberOfLines={linesFor(timeLabel, room, textType)} style={textType}>
+      <StyledText
+        variant="caption"
+        muted
+        numberOfLines={linesFor(timeLabel, room + spacing(2), textType, DIGIT)}
+        style={textType}
+      >
         {timeLabel}
       </StyledText>
     </>

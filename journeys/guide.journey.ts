@@ -1,0 +1,50 @@
+import { afterAll, beforeAll, expect, test } from 'vitest';
+import { switchOn, type Television } from './television';
+
+const REST_MS = 300;
+
+let tv: Television;
+beforeAll(async () => {
+  tv = await switchOn();
+  await tv.signIn();
+  await tv.reaches('Home');
+});
+afterAll(async () => {
+  await tv.switchOff();
+  expect(tv.errors).toEqual([]);
+});
+
+test('through the guide to tomorrow, play, and back to the same programme', async () => {
+  await tv.seeks('ArrowDown', 'Live');
+  await tv.press('Enter');
+  // Without a default category the viewer is asked for one.
+  await tv.sees('Choose your default category');
+  await tv.back();
+  await tv.press('ArrowRight');
+  await tv.seeks('ArrowUp', 'Channels');
+  await tv.seeks('ArrowRight', 'TV guide');
+  await tv.press('Enter');
+  await tv.sees('Arena Two');
+  await tv.press('ArrowDown', 'ArrowDown');
+
+  // The day stands before the times of what isn't on today, once the remote control rests.
+  const times = tv.page.getByText(/^\w+, \w+ \d+ · \d\d:\d\d – \d\d:\d\d$/);
+  const rest = () => tv.page.waitForTimeout(REST_MS);
+  for (let stops = 0; stops < 12 && (await times.count()) === 0; stops++) {
+    await tv.press('ArrowRight', 'ArrowRight', 'ArrowRight');
+    await rest();
+  }
+  for (let row = 0; row < 12; row++) await tv.press('ArrowDown');
+  const programme = (await tv.focused()) ?? '';
+  expect(programme).not.toBe('');
+  await rest();
+  const when = await times.textContent();
+
+  await tv.press('Enter');
+  await tv.reaches('Pause');
+  while ((await tv.page.locator('video').count()) > 0) await tv.back();
+  await tv.reaches(programme);
+  expect(await times.textContent()).toBe(when);
+  await tv.press('ArrowUp', 'ArrowDown');
+  await tv.reaches(programme);
+});
