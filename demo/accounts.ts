@@ -9,7 +9,10 @@ export interface Viewer {
   name: string;
   type: 'regular' | 'kids';
   birthDate: string | null;
-  emblem: number;
+  /** Null for one who has none yet. */
+  emblem: number | null;
+  /** A picture from the time before emblems. */
+  avatar?: string;
   settings: Record<string, unknown>;
 }
 
@@ -50,7 +53,12 @@ export function memoryOf(account: Account, viewer: string): ViewerMemory {
   return memory;
 }
 
-export function freshViewer(number: number, name: string, emblem: number, type: Viewer['type'] = 'regular'): Viewer {
+export function freshViewer(
+  number: number,
+  name: string,
+  emblem: number | null,
+  type: Viewer['type'] = 'regular',
+): Viewer {
   return { number, name, type, birthDate: type === 'kids' ? '2017-05-14' : null, emblem, settings: {} };
 }
 
@@ -77,6 +85,7 @@ function startAccounts(): Account[] {
       viewers: [freshViewer(1, 'Alex', 1), freshViewer(2, 'Robin', 4), freshViewer(3, 'Milo', 7, 'kids')],
       memories: new Map([['1', habits()]]),
       seats: startSeats(),
+      preferences: JSON.stringify({ rememberLastProfile: true }),
     }),
     account('live', 'live', {
       viewers: [freshViewer(1, 'Sam', 6)],
@@ -88,6 +97,17 @@ function startAccounts(): Account[] {
     }),
     // Has watched and kept nothing yet.
     account('new', 'new', { viewers: [freshViewer(1, 'Jamie', 3)] }),
+    // Has no room for another viewer, and viewers of whom little is known.
+    account('family', 'family', {
+      viewers: [
+        freshViewer(1, 'Charlotte-Josephine', 12),
+        { ...freshViewer(2, 'Noah', null), avatar: 'poster/f1001.svg' },
+        freshViewer(3, 'Grandma', null),
+        freshViewer(4, '', 17),
+        freshViewer(5, 'Tim', 8, 'kids'),
+      ],
+    }),
+    account('nobody', 'nobody'),
     // Sees what the application notes.
     account('developer', 'developer', {
       viewers: [freshViewer(1, 'Devon', 2)],

@@ -43,7 +43,7 @@ test('the main host answers only with a living bearer', async () => {
 });
 
 test('preferences come back as they were written', async () => {
-  await client.signIn();
+  await client.signIn('new');
   expect(await client.data('account/preferences')).toBeNull();
   const text = JSON.stringify({ 1: { rewindIntrval: 30 } });
   await client.write('PUT', 'account/preferences', { data: text });

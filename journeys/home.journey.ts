@@ -25,7 +25,7 @@ test('a recent channel plays, becomes the newest, and starts the television next
   const channel = (await tv.focused()) ?? '';
   await tv.press('Enter');
   await plays();
-  await tv.back();
+  while ((await tv.page.locator('video').count()) > 0) await tv.back();
   await tv.reaches(channel);
   const left = async (name: string) => (await tv.page.getByLabel(name, { exact: true }).first().boundingBox())?.x ?? 0;
   await expect.poll(async () => (await left(channel)) < (await left(newest)), { timeout: 10_000 }).toBe(true);
@@ -44,7 +44,8 @@ test('a recent channel plays, becomes the newest, and starts the television next
 test('a series leaves the list, and its neighbour has the remote; films are fetched ahead while the viewer rests', async () => {
   await tv.signIn();
   await tv.sees('My series to watch');
-  await tv.press('ArrowRight', 'ArrowDown', 'ArrowRight');
+  await tv.press('ArrowRight', 'ArrowDown');
+  // One that has begun would go on among what is to be continued.
   const neighbour = await tv.focused();
   await tv.press('ArrowRight');
   const series = (await tv.focused()) ?? '';

@@ -13,7 +13,7 @@ afterEach(async () => {
 const signIns = async () => (await tv.received('api/login')).length;
 
 test('sign in with a password, start again without one, sign out', async () => {
-  await tv.signIn();
+  await tv.signIn('new');
   await tv.reaches('Home');
   const asked = await signIns();
   expect(asked).toBeGreaterThan(0);
@@ -24,7 +24,10 @@ test('sign in with a password, start again without one, sign out', async () => {
 
   await tv.seeks('ArrowDown', 'Settings');
   await tv.press('Enter');
-  await tv.reaches('Sign out');
+  await tv.reaches('Playback');
+  await tv.seeks('ArrowDown', 'Account');
+  await tv.press('ArrowRight');
+  await tv.seeks('ArrowDown', 'Sign out');
   await tv.press('Enter');
   await tv.reaches('Cancel');
   await tv.press('ArrowRight');
@@ -39,6 +42,7 @@ test('sign in with a code that is approved elsewhere', async () => {
   await tv.sees('Enter the following code:');
   const code = await tv.page.getByLabel(/^\w{6}$/).textContent();
   await tv.service('approve', { code, username: 'demo' });
+  await tv.watchAs('Alex');
   await tv.reaches('Home');
 });
 
@@ -66,5 +70,7 @@ test('a session that the service refuses is tried again without typing', async (
   await tv.reaches('Try again');
   await tv.service('calm');
   await tv.press('Enter');
+  // Whoever watched last is forgotten with the session.
+  await tv.watchAs('Alex');
   await tv.reaches('Home');
 });

@@ -115,12 +115,20 @@ export class Television {
     await this.page.getByText(text).filter({ visible: true }).first().waitFor({ timeout: WAIT_MS });
   }
 
-  /** Signs in on a television that asks for it. */
+  /** Signs in on a television that asks for it, and says who is watching where several may. */
   async signIn(name = 'demo'): Promise<void> {
     await this.sees('Username');
     await this.type(name);
     await this.press('ArrowDown');
     await this.type(name);
+    await this.press('Enter');
+    if (name === 'demo') await this.watchAs('Alex');
+  }
+
+  /** Answers the question who is watching. */
+  async watchAs(viewer: string): Promise<void> {
+    await this.sees('Who is watching?');
+    await this.seeks('ArrowRight', viewer);
     await this.press('Enter');
   }
 

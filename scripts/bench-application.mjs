@@ -12,7 +12,7 @@ const HEAP_RATIO = 1.1;
 const SCRIPT_KB = 350;
 const STREAM_LIBRARY = /hls|bench/i;
 
-export const SIGN_IN = ['d', 'e', 'm', 'o', 'ArrowDown', 'd', 'e', 'm', 'o', 'Enter'];
+const SIGN_IN = ['d', 'e', 'm', 'o', 'ArrowDown', 'd', 'e', 'm', 'o', 'Enter'];
 const PAUSE_MS = 80;
 const BACK_MS = 600;
 const REST_MS = 2000;
@@ -20,7 +20,9 @@ const REST_MS = 2000;
 const median = (times) => times.toSorted((one, other) => one - other)[times.length >> 1];
 
 const hasFocus = () => globalThis.focusHolder?.() != null;
-const hasCard = () => globalThis.focusHolder?.() != null && document.querySelector('img[src*="storage"]') !== null;
+/** The pictures of viewers come before the home page. */
+const hasCard = () =>
+  globalThis.focusHolder?.() != null && document.querySelector('img[src*="storage"]:not([src*="emblem"])') !== null;
 const focusedName = () => {
   const element = globalThis.focusHolder?.();
   return element && (element.getAttribute('aria-label') ?? element.textContent);
@@ -39,7 +41,7 @@ export async function* measureApplication(browser, address, slowdown) {
   yield { name: "start: the page's own first frame", value: first.paint, unit: 'ms', most: FIRST_FRAME_MS };
   yield { name: 'start: sign-in can be used', value: first.usable, unit: 'ms', most: FIRST_SCREEN_MS };
 
-  await press(...SIGN_IN);
+  await signIn(page);
   await page.waitForFunction(hasCard, null, { timeout: WAIT_MS });
   const restored = await start(page, () => page.reload(), hasCard);
   const scripts = await page.evaluate(() =>
@@ -75,7 +77,7 @@ export async function* measureMemory(browser, address) {
   const press = presser(page);
   await page.goto(address);
   await page.waitForFunction(hasFocus, null, { timeout: WAIT_MS });
-  await press(...SIGN_IN);
+  await signIn(page);
   await page.waitForFunction(hasCard, null, { timeout: WAIT_MS });
   await page.waitForTimeout(3000);
   await showSection(page, 'ArrowDown', 'Films & series');
@@ -86,7 +88,7 @@ export async function* measureMemory(browser, address) {
     await back(page);
     await press('ArrowLeft');
     await showSection(page, 'ArrowDown', 'Settings');
-    await reach(page, 'Sign out');
+    await reach(page, 'Playback');
     await press('ArrowLeft');
     await showSection(page, 'ArrowUp', 'Films & series');
     await press('ArrowRight');
@@ -117,6 +119,13 @@ const presser =
 
 const reach = (page, name) =>
   page.waitForFunction(`(${focusedName})()?.startsWith(${JSON.stringify(name)})`, null, { timeout: WAIT_MS });
+
+/** As the first viewer of the account. */
+export async function signIn(page) {
+  await presser(page)(...SIGN_IN);
+  await reach(page, 'Alex');
+  await page.keyboard.press('Enter');
+}
 
 /** Along the side rail to a section, and into it. */
 export async function showSection(page, key, name) {

@@ -5,7 +5,7 @@ installPackages();
 const { chromium } = await import('playwright-core');
 const { installChromium } = await import('./chromium.mjs');
 const { buildPage, serveApplication } = await import('./application.mjs');
-const { measureApplication, measureMemory, showSection, SIGN_IN } = await import('./bench-application.mjs');
+const { measureApplication, measureMemory, showSection, signIn } = await import('./bench-application.mjs');
 const { measureHeldKeys } = await import('./bench-guide.mjs');
 const { openTiles } = await import('./bench-multiview.mjs');
 const { knowTrailers } = await import('./known-trailers.mjs');
@@ -54,7 +54,7 @@ const MEASUREMENTS = ALL_MEASUREMENTS.filter(({ name }, place) => place === 0 ||
 /** Signs in and waits until home has its cards. */
 async function openHome(page) {
   await page.getByText('Username').first().waitFor();
-  for (const key of SIGN_IN) await page.keyboard.press(key);
+  await signIn(page);
   await page.getByText('Continue watching').first().waitFor();
   await page.waitForTimeout(SETTLE_MS);
   await walk(page, 'ArrowRight', 'ArrowDown', 'ArrowRight');

@@ -81,6 +81,15 @@ export function useChooseViewer(onChosen?: (number: number) => void): Choose {
   );
 }
 
+/** The same where the viewer who is watching can be chosen too: that changes nothing. */
+export function useSwitchViewer(): Choose {
+  const { viewer } = useActiveViewer();
+  const choose = useChooseViewer();
+  return (chosen) => {
+    if (chosen.number !== viewer) choose(chosen);
+  };
+}
+
 /** Lasts as long as the signed-in visit; television and phone mount it once. */
 export function useViewerMemoryGuard(): void {
   const { session, queryClient } = useDeps();

@@ -89,3 +89,8 @@ export function settingsPayload(change: Partial<ViewerSettings>, current: Viewer
     [keyFor(KEY.liveAutostart)]: value('liveAutostart', false),
   };
 }
+
+/** The emblem on which a picker opens. */
+export function preferredEmblemId(selected: number | null, emblems: readonly Emblem[]): number | null {
+  return emblems.some(({ id }) => id === selected) ? selected : (emblems[0]?.id ?? null);
+}

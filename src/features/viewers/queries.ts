@@ -69,13 +69,16 @@ export function forgetCachedViewer(cache: QueryClient, number: number): void {
   cache.setQueryData<Viewer[]>(key, (roster) => roster?.filter((viewer) => viewer.number !== number), { updatedAt });
 }
 
-/** Every write that succeeds has the roster fetched again, at once where it is shown. */
+/** Has the roster fetched again, at once where it is shown. */
+export const refreshRoster = (cache: QueryClient) => cache.invalidateQueries({ queryKey: qk.all(VIEWERS_FEATURE) });
+
+/** Every write that succeeds refreshes the roster. */
 function useRosterWrite<Input, Result>(write: (agent: WireAgent, input: Input) => Promise<Result>) {
   const agent = useApiAgent();
   const cache = useQueryClient();
   return useMutation({
     mutationFn: (input: Input) => write(agent, input),
-    onSuccess: () => void cache.invalidateQueries({ queryKey: qk.all(VIEWERS_FEATURE) }),
+    onSuccess: () => void refreshRoster(cache),
   });
 }
 

@@ -53,9 +53,13 @@ export class SettingsDesk {
     this.#now = now;
   }
 
-  /** Ends after this write and never fails. */
-  write(owner: SettingsOwner, change: Change, line: SettingsLine): Promise<void> {
-    return this.#enqueue(() => this.#deliver(owner, change, line, () => true));
+  /** Ends after this write and never fails: it answers whether the service has taken it. */
+  async write(owner: SettingsOwner, change: Change, line: SettingsLine): Promise<boolean> {
+    let taken = false;
+    await this.#enqueue(async () => {
+      taken = await this.#deliver(owner, change, line, () => true);
+    });
+    return taken;
   }
 
   /** Only the latest wish of a viewer is sent, and only when the service doesn't hold it already. */
@@ -101,9 +105,9 @@ export class SettingsDesk {
     change: Change,
     line: SettingsLine,
     test: (known: KnownSettings) => boolean,
-  ): Promise<void> {
+  ): Promise<boolean> {
     // The account has signed out: its change would land in another's settings.
-    if (line.visit() !== owner.visit) return;
+    if (line.visit() !== owner.visit) return false;
     const log = (ok: boolean) => {
       this.#sent = [...this.#sent, { owner, change, at: this.#now(), ok }];
     };
@@ -112,17 +116,17 @@ export class SettingsDesk {
       read = await line.read(owner.viewer);
     } catch {
       log(false);
-      return;
+      return false;
     }
     const known = this.#known(owner, read);
-    if (!test(known) || line.visit() !== owner.visit) return;
+    if (!test(known) || line.visit() !== owner.visit) return false;
     const sent = line.send(owner.viewer, change, known.settings as ViewerSettings | null);
-    log(
-      await sent.then(
-        () => true,
-        () => false,
-      ),
+    const taken = await sent.then(
+      () => true,
+      () => false,
     );
+    log(taken);
+    return taken;
   }
 }
 

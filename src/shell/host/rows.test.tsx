@@ -1,4 +1,4 @@
-import { focused, mount, press, unmount } from '@browser/react-native/testing';
+import { drawn, focused, mount, press, unmount } from '@browser/react-native/testing';
 import { useEffect, useLayoutEffect, useState } from 'react';
 import { Text } from 'react-native';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
@@ -80,9 +80,10 @@ const recipe: RouteRow<Recipe> = {
 const reaches = (name: string) => vi.waitUntil(() => focused() === name, { timeout: 3000 });
 const hostOf = ({ around }: ReturnType<typeof scriptedServices>) => around(<PassLoungeHost onSignout={() => {}} />);
 
-function signedIn() {
+function signedIn(viewer: number | null = 1) {
   const services = scriptedServices();
   services.ledger.openPass(FRAME, GRANT);
+  services.ledger.setViewer(viewer);
   return services;
 }
 
@@ -150,8 +151,11 @@ test('a dialog ends with its session, and back closes one that is older than the
   // Asked before it is known who watches: the page comes later than the dialog.
   unmount();
   ask();
-  await mount(hostOf(signedIn()));
+  const later = signedIn(null);
+  await mount(hostOf(later));
   await reaches('No');
+  later.ledger.setViewer(1);
+  await drawn();
   await press('Escape');
   await reaches('Soup');
 });

@@ -2,6 +2,7 @@ import { drawn, focused, mount, press } from '@browser/react-native/testing';
 import { type ComponentProps, useState } from 'react';
 import { BackHandler, Text, View } from 'react-native';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { glimpseTips } from '@/features/glimpses/tips';
 import type { HubPageProps } from '@/features/hub/screens/hub-page';
 import type ReelDetailPage from '@/features/reels/screens/reel-detail-page';
 import { CoverCard, Focusable, requestApprove, useFocusSettled } from '@/kit';
@@ -105,6 +106,9 @@ let services: ReturnType<typeof scriptedServices>;
 beforeEach(async () => {
   services = scriptedServices();
   services.ledger.openPass(FRAME, GRANT);
+  services.ledger.setViewer(1);
+  // Its introduction comes when it likes.
+  glimpseTips.closeIntro();
   exit.mockClear();
   await mount(services.around(<PassLoungeHost onSignout={() => {}} />));
   await reaches(HOME);

@@ -1,9 +1,10 @@
 import { StyleSheet, View } from 'react-native';
 import { brandLogo } from '@/assets';
+import { RailViewerBadge } from '@/features/viewers/screens/rail-viewer-badge';
 import { anchorPhotoUrl, LogoPhoto } from '@/kit';
 import { FOLD_RAIL, type FoldHeaderArgs } from '@/lounge';
 import { usePassLogo } from '@/state';
-import { RailViewerBadge } from '../to-come';
+import { drawViewerFlow } from './viewer-flow-slot';
 
 /** The head of the rail: the brand's mark, and under it who is watching. */
 export function LoungeViewerBadgeSlot(args: FoldHeaderArgs) {
@@ -14,7 +15,7 @@ export function LoungeViewerBadgeSlot(args: FoldHeaderArgs) {
       <View style={styles.mark}>
         <LogoPhoto source={logo ? { uri: logo } : brandLogo} style={open ? FOLD_RAIL.markOpen : FOLD_RAIL.markShut} />
       </View>
-      <RailViewerBadge {...args} />
+      <RailViewerBadge {...args} drawFlow={drawViewerFlow} />
     </>
   );
 }

@@ -1,0 +1,167 @@
+import { useEffect, useMemo, useRef, useState } from 'react';
+import { useTexts } from '@/foundation';
+import { requestApprove } from '@/kit';
+import { roamPrefs, useDeps } from '@/state';
+import { type BirthField, type BirthIssue, type BirthParts, setBirthPart, splitBirth } from './birth';
+import { settleErasedViewer, usePassHolder } from './choice';
+import { EDITOR_COPY, VIEWER_COPY } from './copy';
+import {
+  chosenEmblemId,
+  draftBirthIssue,
+  draftReady,
+  nameTaken,
+  orderedShelves,
+  shelfEmblems,
+  viewerPayload,
+} from './drafts';
+import { reportHold } from './flow-back';
+import { refreshRoster, useAddViewer, useChangeViewer, useDropViewer, useEmblemShelves, useViewers } from './queries';
+import type { EmblemShelf, Viewer, ViewerKind } from './records.types';
+import { settingsDesk } from './settings-desk';
+import { useSettingsLine } from './settings-line';
+import { snapshotOf, viewerMemory } from './viewer-memory';
+
+export interface ViewerFormEvents {
+  /** 0 for a new viewer whose number the service doesn't tell. */
+  onSaved: (number: number) => void;
+  onRemoved: (number: number) => void;
+  /** A write runs. */
+  onBusy?: (busy: boolean) => void;
+}
+
+export interface ViewerForm {
+  /** An existing viewer is changed. */
+  editing: boolean;
+  name: string;
+  setName: (name: string) => void;
+  nameTaken: boolean;
+  kind: ViewerKind;
+  setKind: (kind: ViewerKind) => void;
+  birth: BirthParts;
+  pickBirth: (field: BirthField, value: number) => void;
+  birthIssue: BirthIssue | null;
+  audioFilter: boolean;
+  setAudioFilter: (on: boolean) => void;
+  shelves: readonly EmblemShelf[];
+  shelvesLoading: boolean;
+  emblemId: number | null;
+  emblemUrl: string | null;
+  pickEmblem: (id: number) => void;
+  busy: boolean;
+  /** The last write failed; what was entered is still here. */
+  failed: boolean;
+  canSave: boolean;
+  save: () => void;
+  /** Asks first. */
+  remove: () => void;
+}
+
+/** A viewer who is being changed, or a new one. Another viewer needs a form of their own. */
+export function useViewerForm(
+  viewer: Viewer | undefined,
+  { onSaved, onRemoved, onBusy }: ViewerFormEvents,
+): ViewerForm {
+  const t = useTexts();
+  const { session, queryClient } = useDeps();
+  const holder = usePassHolder();
+  const { data: roster } = useViewers();
+  const emblems = useEmblemShelves();
+  const line = useSettingsLine();
+  const { mutateAsync: add } = useAddViewer();
+  const { mutateAsync: change } = useChangeViewer();
+  const { mutateAsync: drop } = useDropViewer();
+
+  const editing = viewer !== undefined;
+  const [name, setName] = useState(viewer?.name ?? '');
+  const [kind, setKind] = useState<ViewerKind>(viewer?.kind ?? 'grown');
+  const [birth, setBirth] = useState(() => splitBirth(viewer?.born ?? null));
+  const [audioFilter, setAudioFilter] = useState(viewer?.settings?.audioFilter ?? false);
+  const [picked, pickEmblem] = useState(viewer?.emblemId ?? null);
+  const shelves = useMemo(() => orderedShelves(emblems.data), [emblems.data]);
+  const offered = useMemo(() => shelfEmblems(shelves), [shelves]);
+  const emblemId = chosenEmblemId(picked, offered, editing);
+
+  const [busy, setBusy] = useState(false);
+  const [failed, setFailed] = useState(false);
+  // A second press may come before the first one is drawn.
+  const writing = useRef(false);
+  useEffect(() => reportHold(onBusy, busy), [onBusy, busy]);
+
+  const write = async (steps: () => Promise<() => void>) => {
+    if (writing.current) return;
+    writing.current = true;
+    setFailed(false);
+    setBusy(true);
+    try {
+      const tell = await steps();
+      tell();
+    } catch {
+      setFailed(true);
+      // The viewer may have been removed or changed elsewhere.
+      void refreshRoster(queryClient);
+    } finally {
+      writing.current = false;
+      setBusy(false);
+    }
+  };
+
+  const draft = { name, emblemId, kind, birth, editing, roster, selfNumber: viewer?.number };
+  const canSave = draftReady(draft) && !busy;
+  const emblemUrl = offered.find(({ id }) => id === emblemId)?.url ?? viewer?.emblemUrl ?? null;
+
+  const store = async ({ number }: Viewer) => {
+    await change({ number, body: viewerPayload(draft) });
+    // Through the desk, which knows what was picked since the roster was read.
+    const taken = await settingsDesk.write({ visit: line.visit() ?? '', viewer: number }, { audioFilter }, line);
+    if (!taken) throw new Error('The settings were not stored');
+    if (holder !== null && session.snapshot().viewer === number)
+      void viewerMemory.keep(snapshotOf({ number, name: name.trim(), emblemUrl }, holder));
+    return () => onSaved(number);
+  };
+
+  const erase = async (number: number) => {
+    await drop(number);
+    settleErasedViewer(session, queryClient, viewerMemory, roamPrefs, number);
+    return () => onRemoved(number);
+  };
+
+  return {
+    editing,
+    name,
+    setName,
+    nameTaken: nameTaken(name, roster, viewer?.number),
+    kind,
+    setKind,
+    birth,
+    pickBirth: (field, value) => setBirth((parts) => setBirthPart(parts, field, value)),
+    birthIssue: draftBirthIssue(kind, birth),
+    audioFilter,
+    setAudioFilter,
+    shelves,
+    shelvesLoading: emblems.isLoading,
+    emblemId,
+    emblemUrl,
+    pickEmblem,
+    busy,
+    failed,
+    canSave,
+    save: () => {
+      if (!canSave) return;
+      void write(async () => {
+        if (viewer) return store(viewer);
+        const added = await add(viewerPayload(draft));
+        return () => onSaved(added?.number ?? 0);
+      });
+    },
+    remove: () => {
+      if (!viewer || busy) return;
+      requestApprove({
+        title: t(EDITOR_COPY.removeTitle, { name: viewer.name || t(VIEWER_COPY.nameless) }),
+        message: t(EDITOR_COPY.removeBody),
+        approveLabel: t(EDITOR_COPY.removeApprove),
+        destructive: true,
+        onApprove: () => void write(() => erase(viewer.number)),
+      });
+    },
+  };
+}

@@ -1,0 +1,113 @@
+import { type ReactNode, useEffect, useRef, useState } from 'react';
+import { StyleSheet, useTVEventHandler, View } from 'react-native';
+import { remoteMove, useLatest, useTexts } from '@/foundation';
+import { Focusable, type Palette, StyledText, usePaletteStyles } from '@/kit';
+import { FOLD_RAIL, type FocusNode, type FoldHeaderArgs, nudgeLoungeFocus } from '@/lounge';
+import { useActiveViewerCard, useSwitchViewer } from '../choice';
+import { VIEWER_COPY } from '../copy';
+import { ViewerEmblem } from '../emblem';
+import type { ViewerFlowProps } from './viewer-flow';
+
+/** By then the pages of another viewer have claimed focus, which belongs here. */
+const REFOCUS_MS = 400;
+
+export interface RailViewerBadgeProps extends FoldHeaderArgs {
+  /** Draws the flow, which loads when it is first opened. */
+  drawFlow: (props: ViewerFlowProps) => ReactNode;
+}
+
+/** Who is watching, at the head of the rail; a press lets somebody else watch. */
+export function RailViewerBadge({ open, onFocus, onBlur, onCover, drawFlow }: RailViewerBadgeProps) {
+  const t = useTexts();
+  const styles = usePaletteStyles(makeStyles);
+  const card = useActiveViewerCard();
+  const switchTo = useSwitchViewer();
+  const [choosing, setChoosing] = useState(false);
+  const [lit, setLit] = useState(false);
+  const badge = useRef<FocusNode | null>(null);
+  const refocus = useRef<ReturnType<typeof setTimeout> | undefined>(undefined);
+
+  const cover = useLatest(onCover);
+  useEffect(() => {
+    cover.current(choosing);
+    return () => cover.current(false);
+  }, [choosing, cover]);
+  useEffect(() => () => clearTimeout(refocus.current), []);
+  useTVEventHandler(({ eventType, eventKeyAction }) => {
+    // The viewer has gone on, and nothing may call the remote back.
+    if (remoteMove(eventType, eventKeyAction)) clearTimeout(refocus.current);
+  });
+
+  const close = () => {
+    if (!choosing) return;
+    setChoosing(false);
+    clearTimeout(refocus.current);
+    refocus.current = setTimeout(() => nudgeLoungeFocus(badge.current), REFOCUS_MS);
+  };
+  const change = t(VIEWER_COPY.switchViewer);
+  return (
+    <>
+      <Focusable
+        ref={badge}
+        ring="border"
+        onFocus={() => {
+          setLit(true);
+          onFocus();
+        }}
+        onBlur={() => {
+          setLit(false);
+          onBlur();
+        }}
+        onPress={() => setChoosing(true)}
+        accessibilityRole="button"
+        accessibilityLabel={change}
+        style={[styles.badge, open && styles.open, open && lit && styles.lit]}
+      >
+        <ViewerEmblem
+          size={FOLD_RAIL.emblem}
+          url={card?.emblemUrl}
+          name={card?.name}
+          viewerNumber={card?.number}
+          fallback="glyph"
+          style={lit && styles.nudged}
+        />
+        {open && (
+          <View style={styles.words}>
+            <StyledText variant="mediaBody" numberOfLines={1} style={styles.name}>
+              {card?.name || t(VIEWER_COPY.nameless)}
+            </StyledText>
+            <StyledText variant="mediaCaption" muted numberOfLines={1}>
+              {change}
+            </StyledText>
+          </View>
+        )}
+      </Focusable>
+      {choosing &&
+        drawFlow({
+          framed: true,
+          onChosen: (viewer) => {
+            switchTo(viewer);
+            close();
+          },
+          onExit: close,
+        })}
+    </>
+  );
+}
+
+function makeStyles({ colors }: Palette) {
+  return StyleSheet.create({
+    badge: {
+      flexDirection: 'row',
+      alignItems: 'center',
+      justifyContent: 'center',
+      paddingVertical: FOLD_RAIL.badgePadY,
+      borderRadius: FOLD_RAIL.rowRadius,
+    },
+    open: { justifyContent: 'flex-start', paddingHorizontal: FOLD_RAIL.badgePadX },
+    lit: { backgroundColor: colors.surfaceVariant },
+    nudged: { transform: [{ scale: FOLD_RAIL.emblemNudge }] },
+    words: { flex: 1, marginLeft: FOLD_RAIL.badgeTextGap },
+    name: { fontWeight: '600' },
+  });
+}

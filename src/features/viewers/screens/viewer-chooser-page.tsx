@@ -1,0 +1,133 @@
+import { type ReactNode, useEffect, useState } from 'react';
+import { StyleSheet, TVFocusGuideView, View } from 'react-native';
+import { useTexts } from '@/foundation';
+import { Button, FaultNotice, Page, type Palette, StyledText, useHeldFault, usePaletteStyles } from '@/kit';
+import { AnchoredLoungePage, LoungeLoading } from '@/lounge';
+import { chooserParts, chooserWaits } from '../chooser-parts';
+import { CHOOSER_COPY, VIEWER_COPY } from '../copy';
+import { hasViewerRoom } from '../drafts';
+import { EmblemAddTile, EmblemTile } from '../emblem-tiles';
+import { useViewers } from '../queries';
+import type { Viewer } from '../records.types';
+
+const NO_EDGES: [] = [];
+const NOBODY: readonly Viewer[] = [];
+
+export interface ViewerChooserProps {
+  autoChooseSingle?: boolean;
+  corner?: ReactNode;
+  onChosen: (viewer: Viewer) => void;
+  onEdit: (viewer: Viewer) => void;
+  onAdd: () => void;
+}
+
+/** Asks who is watching. */
+export default function ViewerChooserPage({
+  autoChooseSingle = false,
+  corner,
+  onChosen,
+  onEdit,
+  onAdd,
+}: ViewerChooserProps) {
+  const t = useTexts();
+  const styles = usePaletteStyles(makeStyles);
+  const { data: roster = NOBODY, isLoading, isError, isFetching, refetch } = useViewers();
+  const { showError, hold } = useHeldFault(isError, isFetching);
+  const [editing, setEditing] = useState(false);
+
+  const sole = autoChooseSingle && !isLoading && !isError && roster.length === 1 ? roster[0] : undefined;
+  useEffect(() => {
+    if (sole) onChosen(sole);
+  }, [sole, onChosen]);
+
+  const waits = chooserWaits({ loading: isLoading, faulted: showError, sole: sole !== undefined });
+  const parts = chooserParts({ isError: showError, hasCorner: Boolean(corner), rosterSize: roster.length });
+  const press = (viewer: Viewer) => () => {
+    if (!editing) return onChosen(viewer);
+    setEditing(false);
+    return onEdit(viewer);
+  };
+  if (waits) {
+    return (
+      <Page edges={NO_EDGES}>
+        <LoungeLoading />
+      </Page>
+    );
+  }
+  return (
+    <Page edges={NO_EDGES}>
+      <AnchoredLoungePage>
+        <TVFocusGuideView autoFocus style={styles.header}>
+          <StyledText variant="display" tKey={CHOOSER_COPY.title} />
+          {parts.corner && <View style={styles.corner}>{corner}</View>}
+        </TVFocusGuideView>
+        {parts.fault && (
+          <TVFocusGuideView autoFocus style={styles.body}>
+            <FaultNotice
+              message={t(CHOOSER_COPY.fault)}
+              retryLabel={t(CHOOSER_COPY.retry)}
+              preferFocus
+              onRetry={() => {
+                hold();
+                void refetch();
+              }}
+            />
+          </TVFocusGuideView>
+        )}
+        {parts.tiles && (
+          <View style={[styles.body, styles.tiles]}>
+            {roster.map((viewer, place) => (
+              <EmblemTile
+                key={viewer.number}
+                variant="chooser"
+                url={viewer.emblemUrl}
+                name={viewer.name}
+                viewerNumber={viewer.number}
+                label={viewer.name || t(VIEWER_COPY.nameless)}
+                editing={editing}
+                hasTVPreferredFocus={place === 0}
+                onPress={press(viewer)}
+              />
+            ))}
+            {!editing && hasViewerRoom(roster) && (
+              <EmblemAddTile
+                variant="chooser"
+                label={t(CHOOSER_COPY.add)}
+                hasTVPreferredFocus={roster.length === 0}
+                onPress={onAdd}
+              />
+            )}
+          </View>
+        )}
+        <TVFocusGuideView autoFocus style={styles.dock}>
+          {parts.editDock && (
+            <Button
+              icon="pencil"
+              shape="soft"
+              variant={editing ? 'ink' : 'secondary'}
+              title={t(editing ? CHOOSER_COPY.done : CHOOSER_COPY.edit)}
+              onPress={() => setEditing(!editing)}
+            />
+          )}
+        </TVFocusGuideView>
+      </AnchoredLoungePage>
+    </Page>
+  );
+}
+
+function makeStyles({ controlHeight, spacing }: Palette) {
+  return StyleSheet.create({
+    header: {
+      alignItems: 'center',
+      justifyContent: 'center',
+      minHeight: controlHeight,
+      marginTop: spacing(16),
+      marginHorizontal: spacing(12),
+    },
+    corner: { position: 'absolute', right: 0 },
+    body: { flex: 1 },
+    tiles: { flexDirection: 'row', alignItems: 'center', justifyContent: 'center' },
+    // Without viewers to change, its place stays.
+    dock: { alignItems: 'center', minHeight: controlHeight, marginBottom: spacing(24) },
+  });
+}

@@ -1,0 +1,90 @@
+import { type ReactNode, useCallback, useEffect, useRef, useState } from 'react';
+import { Modal } from 'react-native';
+import { ApproveModalHost, backAnsweredApprove, dismissModalFromBack, hasOpenModal } from '@/kit';
+import { raiseLoungeLayer, useLoungeLayer } from '@/lounge';
+import { flowBackMove } from '../flow-back';
+import type { Viewer } from '../records.types';
+import ViewerChooserPage from './viewer-chooser-page';
+import ViewerEditorPage from './viewer-editor-page';
+
+export interface ViewerFlowProps {
+  /** In windows of its own, over the page that shows it. */
+  framed?: boolean;
+  /** The only viewer needn't be asked. */
+  autoChooseSingle?: boolean;
+  /** Stands at the end of the chooser's header. */
+  corner?: ReactNode;
+  onChosen: (viewer: Viewer) => void;
+  /** Back was pressed on the chooser. Without it the key goes on. */
+  onExit?: () => void;
+}
+
+/** Lets somebody choose who is watching, and change who may. */
+export default function ViewerFlow({ framed = false, autoChooseSingle, corner, onChosen, onExit }: ViewerFlowProps) {
+  const [target, setTarget] = useState<{ viewer?: Viewer } | null>(null);
+  const closeEditor = useCallback(() => setTarget(null), []);
+  // Read by a press, never drawn.
+  const layered = useRef(false);
+  const busy = useRef(false);
+  const [reports] = useState(() => ({
+    onLayer: (open: boolean) => {
+      layered.current = open;
+    },
+    onBusy: (writing: boolean) => {
+      busy.current = writing;
+    },
+  }));
+
+  const back = () => {
+    const move = flowBackMove({
+      approvalOpen: hasOpenModal(),
+      approvalSettling: backAnsweredApprove(),
+      layered: layered.current,
+      busy: busy.current,
+      editing: target !== null,
+    });
+    if (move === 'dismiss-approval') dismissModalFromBack();
+    else if (move === 'close-editor') closeEditor();
+    else if (move === 'exit') onExit?.();
+  };
+  useLoungeLayer(!framed && target !== null, back);
+  useEffect(() => {
+    if (!framed) return undefined;
+    raiseLoungeLayer(true);
+    return () => raiseLoungeLayer(false);
+  }, [framed]);
+
+  const chooser = (
+    <ViewerChooserPage
+      autoChooseSingle={autoChooseSingle}
+      corner={corner}
+      onChosen={onChosen}
+      onEdit={(viewer) => setTarget({ viewer })}
+      onAdd={() => setTarget({})}
+    />
+  );
+  const editor = target && (
+    <ViewerEditorPage
+      key={target.viewer?.number ?? 'new'}
+      viewer={target.viewer}
+      onSaved={closeEditor}
+      onRemoved={closeEditor}
+      onBack={closeEditor}
+      {...reports}
+    />
+  );
+  if (!framed) return editor ?? chooser;
+  return (
+    <Modal visible animationType="fade" onRequestClose={back}>
+      {chooser}
+      {editor ? (
+        <Modal visible animationType="fade" onRequestClose={back}>
+          {editor}
+          <ApproveModalHost />
+        </Modal>
+      ) : (
+        <ApproveModalHost />
+      )}
+    </Modal>
+  );
+}
