@@ -4,7 +4,7 @@ import { Answer, type Exchange, isRecord, json, type MemberExchange, Refusal } f
 import { hostKind } from './hosts.ts';
 import { type Match, Router } from './router.ts';
 import { sealedRoutes, servicesRoutes } from './routes/account.ts';
-import { diagnosticsRoutes, probeRoutes } from './routes/diagnostics.ts';
+import { diagnosticsRoutes, probeRoutes, reportRoutes } from './routes/diagnostics.ts';
 import { fixtureRoutes, tickerRoutes } from './routes/fixtures.ts';
 import { hubRoutes } from './routes/hub.ts';
 import { pictureRoutes } from './routes/pictures.ts';
@@ -40,7 +40,7 @@ const streams = new Router<Exchange>(streamRoutes, probeRoutes);
 /** Hosts on which every route stands open or checks its own seal or token. */
 const others = {
   storage: new Router<Exchange>(pictureRoutes),
-  proxy: new Router<Exchange>(sealedRoutes),
+  proxy: new Router<Exchange>(sealedRoutes, reportRoutes),
   updater: new Router<Exchange>(tickerRoutes),
   play: streams,
   spare: streams,

@@ -57,11 +57,6 @@ export const sealedRoutes: RouteTable<Exchange> = {
     }
     return DONE;
   },
-  'POST diagnostics/report': (exchange) => {
-    checkSeal(exchange);
-    world.reports.push(exchange.body);
-    return { data: { report_id: String(world.reports.length) } };
-  },
   'GET links/notice': (exchange) => {
     checkSeal(exchange);
     return { data: { url: `https://${SITE}/` } };

@@ -1,6 +1,7 @@
 import { Answer, DONE, type Exchange, type MemberExchange, Refusal } from '../exchange.ts';
 import { HOSTS } from '../hosts.ts';
 import type { RouteTable } from '../router.ts';
+import { checkSeal } from '../seals.ts';
 import { world } from '../world.ts';
 
 const LARGE_PROBE = 8 * 1024 * 1024;
@@ -35,6 +36,17 @@ export const diagnosticsRoutes: RouteTable<MemberExchange> = {
     })),
   }),
   'POST diagnostics/measurements': () => DONE,
+};
+
+const FIRST_REPORT = 4701;
+
+/** Problem reports, with a seal in place of a bearer. They can be read under `/~control/reports`. */
+export const reportRoutes: RouteTable<Exchange> = {
+  'POST api/diagnostics/report': (exchange) => {
+    checkSeal(exchange);
+    world.reports.push(exchange.body);
+    return { data: { report_id: FIRST_REPORT + world.reports.length - 1 } };
+  },
 };
 
 /** Files on the stream hosts that a line check fetches. */

@@ -1,4 +1,5 @@
-import { reportIdText, useScreenSnag } from '@/features/diagnostics/snags';
+import { reportIdText } from '@/features/diagnostics/reports/notes';
+import { useScreenSnag } from '@/features/diagnostics/reports/state';
 import { deviceClass, useTexts } from '@/foundation';
 
 /** The part of a live page that failed to load. */

@@ -1,6 +1,6 @@
 import { memo, type Ref, useState } from 'react';
 import { StyleSheet, TVFocusGuideView } from 'react-native';
-import { SNAG_COPY } from '@/features/diagnostics/copy';
+import { SNAG_COPY } from '@/features/diagnostics/reports/copy';
 import { useTexts } from '@/foundation';
 import { type FocusNode, type IconName, type Palette, usePaletteStyles } from '@/kit';
 import { PICK_COPY } from '../engine/copy';

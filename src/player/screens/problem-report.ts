@@ -1,6 +1,5 @@
 import { useMemo } from 'react';
 import type { Side } from '@/features/diagnostics/outposts';
-import type { ScreeningSnapshot } from '@/features/diagnostics/screening-log';
 import type {
   SnagBase,
   SnagContext,
@@ -8,14 +7,15 @@ import type {
   SnagScope,
   SnagSubject,
   SnagTrack,
-} from '@/features/diagnostics/snag.types';
+} from '@/features/diagnostics/reports/snag.types';
 import {
   AUTO_SNAG_GROUP,
   type AutoSnag,
   useAutoSnag,
   useIncidentTest,
   useSnagPost,
-} from '@/features/diagnostics/snags';
+} from '@/features/diagnostics/reports/state';
+import type { ScreeningSnapshot } from '@/features/diagnostics/screening-log';
 import { deviceClass, i18n, languageNamer, useLatest, useTexts } from '@/foundation';
 import { PICK_COPY } from '../engine/copy';
 import type { PlayEngine, PlayMoment } from '../engine/playback.types';

@@ -2,12 +2,12 @@ import { drawn, focused, hold, mount, press } from '@browser/react-native/testin
 import { useSyncExternalStore } from 'react';
 import { BackHandler, Pressable, Text } from 'react-native';
 import { beforeEach, expect, test, vi } from 'vitest';
-import type { SnagPanelProps } from '@/features/diagnostics/snag.types';
+import type { SnagPanelProps } from '@/features/diagnostics/reports/snag.types';
 import { adoptTranslations, bootI18n, makeBell } from '@/foundation';
 import { personaFromEnv } from '@/foundation/persona';
 import { ApproveModalHost, requestModal, useBlockFocusSettled } from '@/kit';
 import { PaletteProvider } from '@/kit/palette/palette';
-import { QueryClientProvider } from '@/state';
+import { type Deps, DepsProvider, QueryClientProvider } from '@/state';
 import { createQueryAgent } from '@/state/query/agent';
 import texts from '../../../demo/texts/player.json';
 import { makePlayTime } from '../engine/play-time';
@@ -98,18 +98,25 @@ BackHandler.addEventListener('hardwareBackPress', () => guard.current?.() ?? fal
 
 const FILM: Showing = { kind: 'reel', reelId: 1, title: 'Film' };
 const queries = createQueryAgent();
+/** Nobody is signed in. */
+const services = {
+  client: {},
+  session: { admit: () => () => {}, snapshot: () => ({ pass: null }) },
+} as unknown as Deps;
 
 function draw(showing: Showing, props: Partial<ProjectorPageProps> = {}) {
   return mount(
     <PaletteProvider colors={colors} isTV>
       <QueryClientProvider client={queries}>
-        <ProjectorPage
-          showing={showing}
-          report={null}
-          backGuard={guard}
-          onClose={() => done.push('close')}
-          {...props}
-        />
+        <DepsProvider services={services}>
+          <ProjectorPage
+            showing={showing}
+            report={null}
+            backGuard={guard}
+            onClose={() => done.push('close')}
+            {...props}
+          />
+        </DepsProvider>
         <ApproveModalHost />
       </QueryClientProvider>
     </PaletteProvider>,

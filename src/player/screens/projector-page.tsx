@@ -1,7 +1,7 @@
 import { type ComponentRef, type ComponentType, useCallback, useEffect, useMemo, useRef, useState } from 'react';
 import { StyleSheet, TVFocusGuideView } from 'react-native';
-import type { SnagPanelProps } from '@/features/diagnostics/snag.types';
-import { reportIdText, stallNote } from '@/features/diagnostics/snags';
+import { reportIdText, stallNote } from '@/features/diagnostics/reports/notes';
+import type { SnagPanelProps } from '@/features/diagnostics/reports/snag.types';
 import { useLatest, useTexts } from '@/foundation';
 import { Focusable, type Palette, useApproveOpen, usePaletteStyles } from '@/kit';
 import type { BackGuard } from '@/lounge';

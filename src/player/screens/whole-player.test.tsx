@@ -5,7 +5,7 @@ import { BackHandler, Pressable, Text } from 'react-native';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { installDevice, type NativeVideoProps } from '@/device';
 import { fakeDevice, fakeReply } from '@/device/fake-device';
-import type { SnagContext, SnagPanelProps } from '@/features/diagnostics/snag.types';
+import type { SnagContext, SnagPanelProps } from '@/features/diagnostics/reports/snag.types';
 import { adoptLexicon, adoptTranslations, bootI18n } from '@/foundation';
 import { personaFromEnv } from '@/foundation/persona';
 import { PaletteProvider } from '@/kit/palette/palette';

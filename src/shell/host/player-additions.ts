@@ -7,8 +7,9 @@ import { useChapterNeighbours } from '@/features/reels/use-chapter-neighbours';
 import type { Showing } from '@/player/engine/showing.types';
 import type { ProjectorPageProps } from '@/player/screens/projector-page';
 import { drawStationDial } from './dial-slot';
+import { LoungeSnagSlot } from './snag-slot';
 
-type PlayerAdditions = Pick<ProjectorPageProps, 'report' | 'neighbours' | 'dial' | 'onMultiview'>;
+type PlayerAdditions = Pick<ProjectorPageProps, 'report' | 'neighbours' | 'dial' | 'onMultiview' | 'SnagPanel'>;
 
 const subtitleOf = (chapter: Chapter) => chapter.title || null;
 
@@ -23,6 +24,7 @@ export function usePlayerAdditions(showing: Showing): PlayerAdditions {
     report,
     neighbours,
     dial: drawStationDial,
+    SnagPanel: LoungeSnagSlot,
     onMultiview: useMemo(() => door && ((station) => enterDoor(door, station)), [door]) ?? undefined,
   };
 }

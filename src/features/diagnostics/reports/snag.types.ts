@@ -1,5 +1,5 @@
-import type { Side, Sounding } from './outposts';
-import type { ScreeningSnapshot } from './screening-log';
+import type { Side, Sounding } from '../outposts';
+import type { ScreeningSnapshot } from '../screening-log';
 
 /** What a problem report is about, as the player tells it. */
 export interface SnagSubject {

@@ -1,0 +1,131 @@
+import { useEffect, useRef } from 'react';
+import { Modal, ScrollView, StyleSheet, View } from 'react-native';
+import { useTexts } from '@/foundation';
+import {
+  Button,
+  type FocusNode,
+  holdModal,
+  InputField,
+  type Palette,
+  Spinner,
+  StyledText,
+  usePalette,
+  usePaletteStyles,
+} from '@/kit';
+import { ringRoomScroll, useFocusLanding, useLoungeLayer } from '@/lounge';
+import { SNAG_NOTE_MAX } from '../body';
+import { SNAG_COPY } from '../copy';
+import { canGoBack, snagLead } from '../flow';
+import { useSnagFlow } from '../flow-state';
+import { reportIdText } from '../notes';
+import type { SnagPanelProps } from '../snag.types';
+import { SNAG_GROUP, useIncidentTest, useSnagPost } from '../state';
+import { offsetText, snagHeading, snagPicks, snagSummary, takesNote } from '../wording';
+
+/** The dialog over the player in which a viewer reports a problem. */
+export default function SnagPanel(props: SnagPanelProps) {
+  return props.open ? <SnagDialog {...props} /> : null;
+}
+
+function SnagDialog({ open, scope, side, context, playbackClass, onClose }: SnagPanelProps) {
+  const t = useTexts();
+  const { colors } = usePalette();
+  const styles = usePaletteStyles(makeStyles);
+  const { post } = useSnagPost(playbackClass);
+  const { run, stop } = useIncidentTest(SNAG_GROUP);
+  const { state, act, send } = useSnagFlow({ open, scope, side, context, post, test: run, stopTest: stop });
+  const { at, note, reportId } = state;
+
+  const returns = canGoBack(state);
+  const back = () => (returns ? act({ type: 'back' }) : onClose());
+  useLoungeLayer(open, back);
+  useEffect(() => holdModal(), []);
+
+  const picks = snagPicks(t, state, scope);
+  const lead = snagLead(at, picks.length);
+  const leadNode = useRef<FocusNode>(null);
+  // The close button stays the same one from step to step, and focus on it has arrived once.
+  const { lands, arrive } = useFocusLanding(leadNode, lead === 'close' ? lead : at, true);
+  const leading = { ref: leadNode, hasTVPreferredFocus: lands, onFocus: arrive };
+
+  const confirms = at === 'confirm';
+  const offset = confirms ? offsetText(t, state, context().captionOffsetMs) : null;
+  const number = at === 'done' ? reportIdText(t, reportId) : null;
+  return (
+    // In a window of its own: the controls beneath may be drawn anew and claim focus.
+    <Modal visible transparent animationType="fade" onRequestClose={back}>
+      <View style={styles.scrim}>
+        <View style={styles.card}>
+          <ScrollView showsVerticalScrollIndicator={false} contentContainerStyle={styles.content}>
+            <StyledText variant="overline" color={colors.textSecondary} tKey={SNAG_COPY.open} />
+            <StyledText variant="title">{snagHeading(t, state)}</StyledText>
+            {picks.map(({ key, text, action }, place) => (
+              <Button
+                key={`${at} ${key}`}
+                title={text}
+                variant="secondary"
+                onPress={() => act(action)}
+                {...(place === 0 && leading)}
+              />
+            ))}
+            {confirms &&
+              snagSummary(t, state, scope).map((line) => (
+                <StyledText key={line} color={colors.textSecondary}>
+                  {line}
+                </StyledText>
+              ))}
+            {takesNote(state) && (
+              <InputField
+                value={note}
+                onChangeText={(text) => act({ type: 'note', text })}
+                placeholder={t(SNAG_COPY.note)}
+                accessibilityLabel={t(SNAG_COPY.note)}
+                autoCapitalize="sentences"
+                maxLength={SNAG_NOTE_MAX}
+              />
+            )}
+            {offset && <StyledText muted>{offset}</StyledText>}
+            {(at === 'testing' || at === 'sending') && <Spinner look="ring" size="small" fill={false} />}
+            {number && <StyledText variant="mono">{number}</StyledText>}
+            <View style={styles.buttons}>
+              {lead === 'send' && (
+                <Button key={at} title={t(confirms ? SNAG_COPY.send : SNAG_COPY.retry)} onPress={send} {...leading} />
+              )}
+              {returns && (
+                <Button
+                  title={t(SNAG_COPY.back)}
+                  variant="secondary"
+                  icon="chevron-left"
+                  onPress={() => act({ type: 'back' })}
+                />
+              )}
+              <Button
+                title={t(at === 'done' ? SNAG_COPY.done : SNAG_COPY.close)}
+                variant={at === 'done' ? 'primary' : 'secondary'}
+                onPress={onClose}
+                {...(lead === 'close' && leading)}
+              />
+            </View>
+          </ScrollView>
+        </View>
+      </View>
+    </Modal>
+  );
+}
+
+function makeStyles({ colors, focus, radius, spacing }: Palette) {
+  const room = ringRoomScroll(focus).content.padding;
+  return StyleSheet.create({
+    scrim: { flex: 1, alignItems: 'center', justifyContent: 'center', backgroundColor: colors.scrim },
+    card: {
+      width: '60%',
+      maxWidth: 760,
+      maxHeight: '85%',
+      borderRadius: radius.tray,
+      backgroundColor: colors.surface,
+      overflow: 'hidden',
+    },
+    content: { gap: spacing(3), padding: Math.max(room, spacing(8)) },
+    buttons: { flexDirection: 'row', flexWrap: 'wrap', gap: spacing(3), marginTop: spacing(3) },
+  });
+}
