@@ -71,7 +71,7 @@ interface TileParts {
 type NamedParts = TileParts & { label?: string } & Pick<ViewerEmblemProps, 'mode'>;
 
 function LoungeChooserTile({ press, wearer, size = EMBLEM_SIZES.loungeChooser, label, mode }: NamedParts) {
-  const { colors, spacing } = usePalette();
+  const { spacing } = usePalette();
   const styles = usePaletteStyles(makeStyles);
   const [lit, setLit] = useState(false);
   const width = size + spacing(2);
@@ -89,14 +89,23 @@ function LoungeChooserTile({ press, wearer, size = EMBLEM_SIZES.loungeChooser, l
       <View style={[styles.centred, styles.ring, circle(width), lit && styles.lit]}>
         <ViewerEmblem {...wearer} size={size} mode={mode} />
       </View>
-      <TileName label={label} width={width} lit={lit} color={lit ? colors.focus : colors.textPrimary} />
+      <TileName label={label} width={width} lit={lit} />
     </Focusable>
   );
 }
 
-function TileName({ label, width, color }: { label?: string; width: number; lit: boolean; color: string }) {
+function TileName({ label, width, lit }: { label?: string; width: number; lit: boolean }) {
+  const { colors } = usePalette();
+  const styles = usePaletteStyles(makeStyles);
+  const color = lit ? colors.focus : colors.textPrimary;
   return label ? (
-    <StyledText variant="heading" numberOfLines={1} ellipsizeMode="middle" color={color} style={{ maxWidth: width }}>
+    <StyledText
+      variant="heading"
+      numberOfLines={1}
+      ellipsizeMode="middle"
+      color={color}
+      style={[styles.name, { maxWidth: width }]}
+    >
       {label}
     </StyledText>
   ) : null;
@@ -243,7 +252,7 @@ export function EmblemAddTile({ variant, size, label, accessibilityLabel = label
       <View style={[styles.centred, styles.ring, styles.ground, styles.addDisc, circle(width), lit && styles.lit]}>
         <Icon name="plus" size={width / 3} color={colors.textPrimary} />
       </View>
-      <TileName label={label} width={width + spacing(2)} lit={lit} color={lit ? colors.focus : colors.textPrimary} />
+      <TileName label={label} width={width + spacing(2)} lit={lit} />
     </Focusable>
   );
 }
@@ -300,6 +309,7 @@ function makeStyles({ colors, focus, line, spacing }: Palette) {
     picked: { position: 'absolute', backgroundColor: colors.accent },
     hero: { alignSelf: 'stretch', alignItems: 'center', gap: spacing(2) },
     heroRing: { borderWidth: focus.width, borderColor: colors.clear },
+    name: { textAlign: 'center' },
     phoneName: { fontWeight: '600', textAlign: 'center' },
   });
 }

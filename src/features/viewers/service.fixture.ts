@@ -6,6 +6,21 @@ import { KEY, ROUTE } from './wire';
 const named = (tokens: Record<string, string>) =>
   Object.fromEntries(Object.entries(tokens).map(([name, token]) => [token, name]));
 
+const SHELVES = [
+  { id: 1, name: 'Later', weight: 2, avatars: { data: [{ id: 30, url: 'c.png' }] } },
+  {
+    id: 2,
+    name: 'First',
+    weight: 1,
+    avatars: {
+      data: [
+        { id: 10, url: 'a.png' },
+        { id: 20, url: 'b.png' },
+      ],
+    },
+  },
+];
+
 /** A signed-in account over a service that keeps the settings of its viewers. */
 export function viewersService(...numbers: number[]) {
   adoptLexicon({ endpoints: named(ROUTE), keys: named(KEY) });
@@ -16,30 +31,48 @@ export function viewersService(...numbers: number[]) {
       { bearer: `Bearer ${username}`, tickerToken: null, marque: null },
     );
   signIn('ann');
-  const settings = new Map<number, object>();
+  let roster = numbers.map((number) => ({ number, name: `Viewer ${number}`, settings: {} as object }));
   const writes: [number, Record<string, unknown>][] = [];
-  const line = { fails: false };
+  /** `fails` refuses everything, or the requests whose address holds the text. */
+  const line: { fails: boolean | string } = { fails: false };
   const agent = new WireAgent({
     hostBook: new HostBook('backend.site.test'),
     caller: () => session.callerCard(),
     line: {
       ship: async ({ method, url, body }) => {
-        if (line.fails) return fakeReply(500);
-        if (method === 'GET') {
-          const rows = numbers.map((number) => ({
-            number,
-            name: `Viewer ${number}`,
-            settings: settings.get(number) ?? {},
-          }));
-          return fakeReply(200, { data: rows });
-        }
-        const number = Number(url.replace(/.*\//, ''));
+        if (line.fails === true || (line.fails && url.includes(line.fails))) return fakeReply(500);
+        if (url.includes('emblems')) return fakeReply(200, { data: SHELVES });
+        if (method === 'GET') return fakeReply(200, { data: roster });
         const sent = typeof body === 'string' ? JSON.parse(body) : body;
-        writes.push([number, sent]);
-        settings.set(number, sent);
-        return fakeReply(200, { data: null });
+        const number =
+          method === 'POST' ? Math.max(0, ...roster.map((row) => row.number)) + 1 : Number(url.replace(/.*\//, ''));
+        if (method !== 'POST' && !roster.some((row) => row.number === number)) return fakeReply(404);
+        if (method === 'DELETE') roster = roster.filter((row) => row.number !== number);
+        else writes.push([number, sent]);
+        if (method === 'POST') roster = [...roster, { number, settings: {}, ...sent }];
+        if (method === 'PUT') {
+          const change = url.includes('/settings/') ? { settings: sent } : sent;
+          roster = roster.map((row) => (row.number === number ? { ...row, ...change } : row));
+        }
+        return fakeReply(200, { data: method === 'POST' ? roster.at(-1) : null });
       },
     },
   });
-  return { session, agent, writes, line, signIn, services: { session, client: agent, queryClient: new QueryClient() } };
+  /** Another device takes a viewer off the account. */
+  const removeElsewhere = (number: number) => {
+    roster = roster.filter((row) => row.number !== number);
+  };
+  return {
+    session,
+    agent,
+    writes,
+    line,
+    signIn,
+    removeElsewhere,
+    services: {
+      session,
+      client: agent,
+      queryClient: new QueryClient({ defaultOptions: { queries: { retry: false } } }),
+    },
+  };
 }

@@ -4,6 +4,7 @@ import { QueryClient } from '@/state';
 import { birthChoices, joinBirth, juniorBirthIssue, NO_BIRTH, readBirth, setBirthPart, splitBirth } from './birth';
 import { guardViewerMemory, settleRemovedViewer, staleActiveViewer } from './choice';
 import { chosenEmblemId, draftReady, orderedShelves, settingsPayload, viewerPayload } from './drafts';
+import { flowBackMove, nativeDismissSteps } from './flow-back';
 import { fetchViewers, forgetCachedViewer, rosterQuery } from './queries';
 import type { Viewer, ViewerSettings } from './records.types';
 import { viewersService } from './service.fixture';
@@ -184,4 +185,15 @@ test('the desk sends what the service doesn’t know, and again what it may not 
   expect(sent).toHaveLength(4);
   await desk.write({ visit: 'bob', viewer: 1 }, { reelShelves: [2] }, line);
   expect(sent).toHaveLength(4);
+});
+
+test('a back press and a dismissal by the platform end what is open, but never a write', () => {
+  const still = { approvalOpen: false, approvalSettling: false, layered: false, busy: false, editing: true };
+  const moves = [still, { ...still, editing: false }, { ...still, layered: true }, { ...still, busy: true }];
+  expect(moves.map(flowBackMove)).toEqual(['close-editor', 'exit', 'hold', 'hold']);
+  expect(flowBackMove({ ...still, busy: true, approvalOpen: true })).toBe('dismiss-approval');
+  const all = { busy: false, approvalOpen: true, editing: true, layer: 'chooser' };
+  expect(nativeDismissSteps(all)).toEqual(['dismiss-approval', 'close-editor', 'exit']);
+  expect(nativeDismissSteps({ ...all, layer: 'editor', approvalOpen: false })).toEqual(['close-editor']);
+  expect(nativeDismissSteps({ ...all, busy: true })).toEqual([]);
 });

@@ -1,0 +1,59 @@
+import { afterEach, beforeEach, expect, test } from 'vitest';
+import { switchOn, type Television } from './television';
+
+let tv: Television;
+beforeEach(async () => {
+  tv = await switchOn();
+});
+afterEach(async () => {
+  await tv.switchOff();
+  expect(tv.errors).toEqual([]);
+});
+
+async function openViewers(): Promise<void> {
+  await tv.seeks('ArrowUp', 'Change viewer');
+  await tv.press('Enter');
+  await tv.reaches('Alex');
+}
+
+test('a child with a picture and a birth date watches, is there again after a restart, and makes way', async () => {
+  await tv.signIn();
+  await tv.reaches('Home');
+  await openViewers();
+  await tv.seeks('ArrowRight', 'Add');
+  await tv.press('Enter');
+  await tv.reaches('Choose a picture');
+  await tv.press('Enter', 'ArrowRight', 'ArrowDown', 'Enter');
+  await tv.reaches('Choose a picture');
+  await tv.press('ArrowDown');
+  await tv.type('Mia');
+  await tv.press('ArrowDown');
+  await tv.seeks('ArrowRight', 'Child');
+  await tv.press('Enter', 'ArrowDown');
+  for (const [field, choice] of [
+    ['Day', '14'],
+    ['Month', '2'],
+    ['Year', `${new Date().getUTCFullYear() - 6}`],
+  ] as const) {
+    await tv.reaches(field);
+    await tv.press('Enter');
+    await tv.seeks('ArrowDown', choice);
+    await tv.press('Enter');
+  }
+  await tv.seeks('ArrowDown', 'Save');
+  await tv.press('Enter');
+  await tv.seeks('ArrowLeft', 'Mia');
+  await tv.press('Enter');
+  await tv.reaches('Change viewer');
+  await tv.sees('Mia');
+  await tv.sees('Here is something to begin with');
+
+  await tv.page.reload();
+  await tv.reaches('Home');
+  await tv.sees('Mia');
+  await openViewers();
+  await tv.press('Enter');
+  await tv.reaches('Change viewer');
+  await tv.sees('Alex');
+  await tv.sees('My series to watch');
+});
