@@ -36,7 +36,7 @@ const api = new Router<MemberExchange>(
   servicesRoutes,
   diagnosticsRoutes,
 );
-const streams = new Router<Exchange>(streamRoutes, probeRoutes);
+const streams = new Router<Exchange>(probeRoutes, streamRoutes);
 /** Hosts on which every route stands open or checks its own seal or token. */
 const others = {
   storage: new Router<Exchange>(pictureRoutes),
