@@ -68,7 +68,7 @@ export function EmblemPage({ selectedId, onPick, onClose }: EmblemPageProps) {
           initialNumToRender={first + ROWS_BELOW}
           showsVerticalScrollIndicator={false}
           contentContainerStyle={styles.rows}
-          ListEmptyComponent={<StyledText muted tKey={EDITOR_COPY.noEmblems} />}
+          ListEmptyComponent={<StyledText muted tKey={EDITOR_COPY.noEmblems} style={styles.none} />}
           renderItem={({ item }) => (
             <>
               {item.title ? (
@@ -100,6 +100,7 @@ function makeStyles({ spacing }: Palette) {
   return StyleSheet.create({
     title: { marginTop: spacing(12), marginBottom: spacing(4), textAlign: 'center' },
     rows: { paddingHorizontal: spacing(SIDE - GAP), paddingBottom: spacing(10) },
+    none: { marginTop: spacing(10), textAlign: 'center' },
     shelf: { marginTop: spacing(5), marginLeft: spacing(GAP) },
     row: { flexDirection: 'row' },
   });
