@@ -1,4 +1,5 @@
 import { installPackages } from './packages.mjs';
+import { isEmbedded, serviceSiteOrEnd } from './site.mjs';
 
 const PORT = 8080;
 const KEYS = [
@@ -16,6 +17,7 @@ if (!Number.isInteger(port) || port < 1 || port > 65535) fail(`PORT must be a nu
 process.on('SIGINT', () => process.exit(0));
 process.on('SIGTERM', () => process.exit(0));
 
+const site = serviceSiteOrEnd();
 installPackages();
 const { buildPage, serveApplication } = await import('./application.mjs');
 
@@ -24,7 +26,10 @@ if (!live) await buildPage();
 try {
   const { address } = await serveApplication({ port, live });
   const keys = KEYS.map(([key, meaning]) => `    ${key.padEnd(20)}${meaning}`).join('\n');
-  console.log(`\n  The television runs at ${address}\n  Sign in with demo / demo\n\n${keys}\n\n  Ctrl-C ends it.\n`);
+  const service = isEmbedded(site)
+    ? 'Sign in with demo / demo'
+    : `It speaks to ${site}. README.md tells what that service has to allow.`;
+  console.log(`\n  The television runs at ${address}\n  ${service}\n\n${keys}\n\n  Ctrl-C ends it.\n`);
 } catch (error) {
   if (!/port \d+ is already in use|EADDRINUSE/i.test(error.message)) throw error;
   fail(`Port ${port} is taken. End what runs there, or choose another: PORT=8081 npm start`);

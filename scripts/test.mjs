@@ -3,12 +3,15 @@ import { mkdirSync, readFileSync, rmSync } from 'node:fs';
 import { delimiter } from 'node:path';
 import { fileURLToPath } from 'node:url';
 import { installPackages } from './packages.mjs';
+import { EMBEDDED_SITE } from './site.mjs';
 
 const ROOT = fileURLToPath(new URL('../', import.meta.url));
 const REPORTS = `${ROOT}.cache/test-reports-${process.pid}`;
 const PATH = `${ROOT}node_modules/.bin${delimiter}${process.env.PATH}`;
 
 installPackages();
+// The tests know the embedded service, whichever the brand names.
+process.env.SITE_URL = EMBEDDED_SITE;
 const { installChromium } = await import('./chromium.mjs');
 
 let passed = 0;

@@ -1,20 +1,22 @@
 /** A password may hold an "@" itself: it ends at the last one before the path. */
 const ABSOLUTE = /^https?:\/\/(?:([^/?#\s]*)@)?([^/?#\s@]+)(\/[^?#]*)?(\?[^#]*)?(#.*)?$/i;
-const RTSP = /^rtsps?:\/\/((?:[^/?#\s]*@)?[^/?#\s@:]+)(?::\d+)?([^?#]*)/i;
+/** The embedded service: the page's own server answers for its hosts, and for no others. */
+const EMBEDDED = /^(?:[^:]+\.)?demo\.test(?::\d+)?$/i;
+const RTSP = /^rtsps?:\/\/([^/?#\s]*@)?([^/?#\s@:]+)(?::\d+)?([^?#]*)/i;
 
 export function isAbsoluteHttp(url: string): boolean {
   return ABSOLUTE.test(url);
 }
 
 /**
- * The service's address as the page can reach it: `https://api.demo.test/x` is served as `/~api.demo.test/x` by the
- * page's own server. Addresses of the page itself and those that are not http stay as they are. A user name and
- * password don't travel in an address: see `loginHeaders`.
+ * An address as the page can reach it: the embedded service's `https://api.demo.test/x` is `/~api.demo.test/x` on the
+ * page's own server, every other host is spoken to directly. A user name and password don't travel in an address: see
+ * `loginHeaders`.
  */
 export function servedAddress(url: string): string {
-  const [, , host, path = '/', query = '', hash = ''] = ABSOLUTE.exec(url) ?? [];
-  if (!host || host === globalThis.location?.host) return url;
-  return `/~${host}${path}${query}${hash}`;
+  const [, login, host, path = '/', query = '', hash = ''] = ABSOLUTE.exec(url) ?? [];
+  if (host && EMBEDDED.test(host)) return `/~${host}${path}${query}${hash}`;
+  return login === undefined ? url : url.replace(`//${login}@`, '//');
 }
 
 /** The service's own address behind one that `servedAddress` gave, with or without the page's origin before it. */
@@ -48,8 +50,8 @@ export function withLoginOf(asked: string, url: string): string {
   return login && host === sameHost ? url.replace('://', `://${login}@`) : url;
 }
 
-/** No page can speak to a camera directly; the page's server may have its picture as a playlist. */
+/** No page can speak to a camera directly; the embedded service has the pictures of its own as playlists. */
 export function rtspPlaylist(url: string): string {
-  const [, host, path = ''] = RTSP.exec(url) ?? [];
-  return host ? `https://${host}${path.replace(/\/+$/, '')}/master.m3u8` : url;
+  const [, login = '', host, path = ''] = RTSP.exec(url) ?? [];
+  return host && EMBEDDED.test(host) ? `https://${login}${host}${path.replace(/\/+$/, '')}/master.m3u8` : url;
 }

@@ -8,9 +8,16 @@ export function headerText(value: string): string {
   return fits ? value : String.fromCharCode(...new TextEncoder().encode(value));
 }
 
+/** Names that a page may not set; the browser sends its own. */
+const FORBIDDEN = new Set(['referer', 'user-agent']);
+
+/** The headers that a page can send. Another host would be asked to allow the others first, and refuse. */
+export const sendableHeaders = (headers: Record<string, string>): [string, string][] =>
+  Object.entries(headers).filter(([name]) => !FORBIDDEN.has(name.toLowerCase()));
+
 export const send: HttpSend = async ({ method, url, headers, body, signal }) => {
   if (!isAbsoluteHttp(url)) throw new TypeError('Only absolute http and https addresses can be reached');
-  const sent = Object.entries({ ...loginHeaders(url), ...headers }).map(([name, value]): [string, string] => [
+  const sent = sendableHeaders({ ...loginHeaders(url), ...headers }).map(([name, value]): [string, string] => [
     name,
     headerText(value),
   ]);

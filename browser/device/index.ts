@@ -3,6 +3,7 @@ import brand from '../../brand.json';
 import { video } from '../video';
 import { Database } from './database';
 import { send } from './http';
+import { languageName } from './language-name';
 import { lineMeter } from './line-meter';
 import { openLink, packageInstaller } from './package-installer';
 import { pictures } from './pictures';
@@ -14,13 +15,14 @@ const UID_SLOT = 'device-uid';
 
 /** Fills the record of the device; it waits only for the id that stays the same over restarts. */
 export async function boot(): Promise<Device> {
-  const config: Device['config'] = brand;
+  const config: Device['config'] = { ...brand, SITE_URL: import.meta.env.SITE_URL };
   const values = new Database('television');
   return {
     config,
     isTelevision: () => true,
     facts: televisionFacts(await stableId(values)),
     bestLanguage: (among) => bestLanguage(among),
+    languageName,
     store: valueStore(values),
     secrets: secretStore(new Database('television-secrets')),
     send,
@@ -37,8 +39,14 @@ export async function boot(): Promise<Device> {
   };
 }
 
+/** Older televisions have no `crypto.randomUUID`. */
+function randomId(): string {
+  const bytes = Array.from(crypto.getRandomValues(new Uint8Array(16)), (byte) => byte.toString(16).padStart(2, '0'));
+  return bytes.join('').replace(/^(.{8})(.{4})(.{4})(.{4})/, '$1-$2-$3-$4-');
+}
+
 async function stableId(values: Database): Promise<string> {
-  const fresh = crypto.randomUUID();
+  const fresh = randomId();
   try {
     return await values.getOrKeep(UID_SLOT, fresh);
   } catch {

@@ -2,11 +2,9 @@ import type Hls from 'hls.js';
 import type { HlsConfig, Loader, LoaderCallbacks, LoaderConfiguration, LoaderContext } from 'hls.js';
 import type { BufferRecord } from '@/device';
 import { loginHeaders, realAddress, servedAddress, withLoginOf } from '../device/address';
+import { sendableHeaders } from '../device/http';
 import { takeRead } from '../device/just-read';
 import { noteFetch } from './fetch-record';
-
-/** Names that a page may not set; the browser sends its own. */
-const FORBIDDEN = new Set(['referer', 'user-agent']);
 
 let loading: Promise<typeof Hls> | undefined;
 let library: typeof Hls | undefined;
@@ -36,7 +34,7 @@ function captionsFor(context: LoaderContext & { type?: string; frag?: { type: st
   return context.frag?.type === 'subtitle' ? new TextEncoder().encode(EMPTY_CAPTIONS).buffer : null;
 }
 
-/** Sends the page's requests to the hosts that stand behind its own server, and records them. */
+/** Sends the library's requests to where the page can reach their hosts, and records them. */
 function servedLoader(library: typeof Hls, load: number): HlsConfig['loader'] {
   const Plain = library.DefaultConfig.loader;
   return class ServedLoader extends Plain {
@@ -107,7 +105,7 @@ export function streamConfig(
   facts: { headers: Record<string, string>; buffer: BufferRecord; startSec: number },
 ): Partial<HlsConfig> {
   const { headers, buffer, startSec } = facts;
-  const sent = Object.entries(headers).filter(([name]) => !FORBIDDEN.has(name.toLowerCase()));
+  const sent = sendableHeaders(headers);
   const pieces = library.DefaultConfig.fragLoadPolicy.default;
   return {
     loader: servedLoader(library, load),

@@ -23,7 +23,7 @@ afterEach(() => {
 export function host(answers: Record<string, (...parts: string[]) => Answer>): void {
   const { open } = XMLHttpRequest.prototype;
   vi.spyOn(XMLHttpRequest.prototype, 'open').mockImplementation(function (this: XMLHttpRequest, method, url) {
-    const path = String(url).replace('/~play.test/', '');
+    const path = String(url).replace(HOST, '');
     const headers: Record<string, string> = {};
     asked.push({ path, headers });
     this.setRequestHeader = (name, value) => {

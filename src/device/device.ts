@@ -109,6 +109,8 @@ export interface Device {
   facts: DeviceFacts;
   /** The best match of the device's languages as a tag; may throw. */
   bestLanguage(among: readonly string[]): string | null;
+  /** What a language is called in another one, by their tags; null where the system doesn't know. */
+  languageName(code: string, inLanguage: string): string | null;
   store: KeyStore;
   /** Credentials only; never shares a place with `store`. */
   secrets: KeyStore;

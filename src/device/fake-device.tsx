@@ -27,6 +27,14 @@ export function fakeReply(status: number, body: unknown = null, headers: Record<
   };
 }
 
+function systemName(code: string, inLanguage: string): string | null {
+  try {
+    return new Intl.DisplayNames([inLanguage], { type: 'language' }).of(code) ?? null;
+  } catch {
+    return null;
+  }
+}
+
 /** A television that is offline and remembers nothing, until a test says otherwise. */
 export function fakeDevice(own: Partial<Device> = {}): Device {
   return {
@@ -50,6 +58,7 @@ export function fakeDevice(own: Partial<Device> = {}): Device {
       bundleId: 'test.television',
     },
     bestLanguage: () => 'en',
+    languageName: systemName,
     store: fakeStore(),
     secrets: fakeStore(),
     send: async () => {

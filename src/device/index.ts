@@ -1,2 +1,4 @@
+import './newer-functions';
+
 // The ports through which the client reaches the machine.
 export * from './device';

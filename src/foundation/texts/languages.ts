@@ -1,3 +1,5 @@
+import { device } from '@/device';
+
 /** Languages by code, with their names in lower case and their three-letter codes. */
 const LANGUAGES: Readonly<Record<string, { names: string; long: string }>> = {
   en: { names: 'english', long: 'eng' },
@@ -67,22 +69,9 @@ export function langCode(text: string | null | undefined): string | null {
   return known ?? (/^[a-z]{3}$/.test(head) ? head : null);
 }
 
-/** The platform's names of languages in the interface language, as far as it has them. */
+/** The device's names of languages in the interface language, as far as it has them. */
 export function platformNames(locale: string): (code: string) => string | undefined {
-  let names: Intl.DisplayNames | undefined;
-  try {
-    names = new Intl.DisplayNames([locale], { type: 'language' });
-  } catch {
-    // The platform doesn't know the interface language.
-  }
-  return (code) => {
-    try {
-      return names?.of(code);
-    } catch {
-      // Not a code that the platform can read.
-      return undefined;
-    }
-  };
+  return (code) => device().languageName(code, locale) ?? undefined;
 }
 
 /** Names languages as a menu does: with a capital, and a code without a name in capitals. */

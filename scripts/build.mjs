@@ -1,0 +1,13 @@
+import { installPackages } from './packages.mjs';
+import { isEmbedded, serviceSiteOrEnd } from './site.mjs';
+
+const site = serviceSiteOrEnd();
+installPackages();
+const { buildPage } = await import('./application.mjs');
+
+await buildPage();
+console.log(
+  isEmbedded(site)
+    ? 'dist/ is written, but its service is the embedded one, which only npm start brings along.'
+    : `dist/ is written: files for the root of an origin of its own. They speak to ${site}.`,
+);
