@@ -1,5 +1,5 @@
-/** The made-up site; the client's build configuration names it as `https://demo.test`. */
-export const SITE = 'demo.test';
+/** The made-up site; the client's build configuration names it as `https://demo.test`. Tests let it play another. */
+export const SITE = process.env.DEMO_SITE ?? 'demo.test';
 
 export const HOSTS = {
   backend: `backend.${SITE}`,

@@ -158,10 +158,14 @@ export class Television {
 }
 
 /** On a new television the trailers introduce themselves over whatever is shown. */
-export async function switchOn({ isNew = false } = {}): Promise<Television> {
+export async function switchOn({
+  isNew = false,
+  outDir = process.env.PAGE_FOLDER,
+  args = [] as string[],
+} = {}): Promise<Television> {
   const [server, browser] = await Promise.all([
-    serveApplication({ outDir: process.env.PAGE_FOLDER }),
-    chromium.launch({ executablePath: findChromium(), args: ['--autoplay-policy=no-user-gesture-required'] }),
+    serveApplication({ outDir }),
+    chromium.launch({ executablePath: findChromium(), args: ['--autoplay-policy=no-user-gesture-required', ...args] }),
   ]);
   const page = await browser.newPage({ viewport: { width: 1920, height: 1080 }, locale: 'en-GB' });
   if (!isNew) await knowTrailers(page);

@@ -1,3 +1,4 @@
+import './newer-functions';
 import type { ComponentType } from 'react';
 import type { ImageResizeMode, ImageStyle, StyleProp } from 'react-native';
 import type { LineMeter } from './line-meter.types';

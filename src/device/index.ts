@@ -1,4 +1,2 @@
-import './newer-functions';
-
 // The ports through which the client reaches the machine.
 export * from './device';
