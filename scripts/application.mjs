@@ -46,11 +46,11 @@ export async function serveApplication({ port = 0, live = false, outDir } = {}) 
   const where = { host: '127.0.0.1', port, strictPort: port !== 0 };
   let server;
   if (live) {
-    const loadService = () => embedded && server.ssrLoadModule(SERVICE);
+    const loadService = () => (embedded ? server.ssrLoadModule(SERVICE) : null);
     server = await createServer({ ...shared, server: where, plugins: [withService(loadService)] });
     await server.listen();
   } else {
-    const loaded = embedded && (await runnerImport(SERVICE, { configFile: false, logLevel: 'error' }));
+    const loaded = embedded ? await runnerImport(SERVICE, { configFile: false, logLevel: 'error' }) : null;
     server = await preview({ ...shared, preview: where, plugins: [withService(() => loaded?.module)] });
   }
   return { address: `http://localhost:${server.httpServer.address().port}/`, close: () => server.close() };

@@ -52,7 +52,11 @@ export const LIST_FUNCTIONS = {
   },
 };
 
-export const hasOwn = (holder: object, name: PropertyKey) => Object.hasOwn(holder, name);
+const { hasOwnProperty: owns } = Object.prototype;
+
+export const OBJECT_FUNCTIONS = {
+  hasOwn: (holder: object, name: PropertyKey) => owns.call(holder, name),
+};
 
 function bring(holder: object, functions: Record<string, unknown>): void {
   for (const [name, value] of Object.entries(functions)) {
@@ -63,7 +67,7 @@ function bring(holder: object, functions: Record<string, unknown>): void {
 bring(Array.prototype, LIST_FUNCTIONS);
 bring(String.prototype, { at });
 bring(Object.getPrototypeOf(Uint8Array.prototype), { at });
-bring(Object, { hasOwn });
+bring(Object, OBJECT_FUNCTIONS);
 
 if (Number.isNaN(Date.parse('Dec 23, 2026'))) {
   const parse = Date.parse;
