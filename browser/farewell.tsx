@@ -1,5 +1,5 @@
 import { useEffect } from 'react';
-import logo from '@/assets/logo.svg';
+import logo from '@/assets/logo.png';
 import { FACE } from './react-native/typeface';
 
 const PAGE = {
