@@ -14,17 +14,23 @@ export const alias = [
   { find: /^@browser\//, replacement: folder('./browser/') },
 ];
 
-/** Ready-made packages get a small `react-native` of their own, or a second focus engine would ride along. */
-const reactNative = {
-  name: 'react-native-in-a-browser',
-  enforce: 'pre' as const,
-  resolveId: (id: string, importer?: string) => {
-    if (id !== 'react-native') return null;
-    return folder(`./browser/react-native/${importer?.includes('node_modules') ? 'packages' : 'index'}.ts`);
+/**
+ * Which `react-native` the client gets: the television's or the one for touch. Ready-made packages get a small one of
+ * their own, or a second focus engine would ride along.
+ */
+export const pluginsFor = (edition: 'react-native' | 'touch') => [
+  {
+    name: 'react-native-in-a-browser',
+    enforce: 'pre' as const,
+    resolveId: (id: string, importer?: string) => {
+      if (id !== 'react-native') return null;
+      return folder(
+        `./browser/${importer?.includes('node_modules') ? 'react-native/packages' : `${edition}/index`}.ts`,
+      );
+    },
   },
-};
-
-export const plugins = [reactNative, react()];
+  react(),
+];
 
 export const define = {
   __DEV__: JSON.stringify(process.env.NODE_ENV !== 'production'),
@@ -70,10 +76,9 @@ export const optimizeDeps = {
 const PLAYER_CHUNKS = /^(hls|projector-page)/;
 const banner = ({ name }: { name: string }) => (PLAYER_CHUNKS.test(name) ? '//# allFunctionsCalledOnLoad' : '');
 
-export default defineConfig(({ mode }) => ({
-  root: folder('./browser'),
-  cacheDir: folder(`./.cache/vite-${process.env.CACHE_NAME ?? 'main'}`),
-  plugins,
+/** What the pages of both layouts are built with; `name` keeps their caches apart. */
+export const pageOptions = (mode: string, name: string) => ({
+  cacheDir: folder(`./.cache/vite-${name}-${process.env.CACHE_NAME ?? 'main'}`),
   define: {
     ...define,
     __DEV__: JSON.stringify(mode !== 'production'),
@@ -82,7 +87,6 @@ export default defineConfig(({ mode }) => ({
     'import.meta.env.BRAND_GROUND': JSON.stringify(brand.COLOR_BACKGROUND),
   },
   resolve: { alias, extensions },
-  optimizeDeps,
   build: {
     outDir: folder('./dist'),
     emptyOutDir: true,
@@ -90,4 +94,11 @@ export default defineConfig(({ mode }) => ({
     target: 'chrome88',
     rolldownOptions: { output: { postBanner: banner } },
   },
+});
+
+export default defineConfig(({ mode }) => ({
+  ...pageOptions(mode, 'television'),
+  root: folder('./browser'),
+  plugins: pluginsFor('react-native'),
+  optimizeDeps,
 }));

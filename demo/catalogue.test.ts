@@ -127,21 +127,26 @@ test('search finds titles by words and narrows them by year and score', async ()
   for (const { meta } of recent) expect(meta.year >= 2020 && meta.rank >= 8).toBe(true);
 });
 
+const PLACES = [
+  ['api', 'api/'],
+  ['proxy', ''],
+  ['proxy', 'api/'],
+  ['updater', ''],
+] as const;
+
 test('every route that the wire maps name is served', async () => {
   const { endpoints } = JSON.parse(readFileSync(new URL('./wire-names.json', import.meta.url), 'utf8'));
   const missing = [];
   for (const path of Object.values<string>(endpoints)) {
     // Most routes want further path parts; one of these forms has to be known.
     let known = false;
-    for (const host of ['api', 'proxy', 'updater'] as const) {
+    for (const [host, start] of PLACES) {
       for (const method of ['GET', 'POST', 'PUT', 'DELETE']) {
         for (let parts = 0; parts <= 5 && !known; parts++) {
           const reply = await client.call(
             host,
-            `${host === 'api' ? 'api/' : ''}${path}${['', '/1', '/m3u8', '/1', '/1', '/1'].slice(0, parts + 1).join('')}`,
-            {
-              method,
-            },
+            `${start}${path}${['', '/1', '/m3u8', '/1', '/1', '/1'].slice(0, parts + 1).join('')}`,
+            { method },
           );
           known = !(reply.status === 404 && (await reply.json()).message === 'Not found');
         }

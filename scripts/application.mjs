@@ -2,9 +2,12 @@ import { fileURLToPath } from 'node:url';
 import { build, createServer, preview, runnerImport } from 'vite';
 import { isEmbedded, serviceSite } from './site.mjs';
 
-const CONFIG = fileURLToPath(new URL('../vite.config.ts', import.meta.url));
+const file = (path) => fileURLToPath(new URL(path, import.meta.url));
+const CONFIG = file('../vite.config.ts');
+const PHONE_CONFIG = file('../vite.phone.config.ts');
+const PHONE = '/phone/';
 /** The embedded service. It exports `handle(request, response)`, which answers true for a `/~host/…` address. */
-const SERVICE = fileURLToPath(new URL('../demo/server.ts', import.meta.url));
+const SERVICE = file('../demo/server.ts');
 
 /** Puts the embedded service, if there is one, and the request that only a server can grant before the page's files. */
 function withService(loadService) {
@@ -28,11 +31,28 @@ function withService(loadService) {
 
 const pageConfig = (outDir) => ({ configFile: CONFIG, logLevel: 'error', ...(outDir && { build: { outDir } }) });
 
-/** Builds the application's page, and others of `browser/`, into a folder; `dist` when none is named. */
-export async function buildPage(outDir, ...others) {
+/** Builds the television's page, and others of `browser/`, into a folder, and the phone's into `phone/` below it. */
+export async function buildPage(outDir = file('../dist'), ...others) {
   const config = pageConfig(outDir);
-  const input = ['index.html', ...others].map((page) => fileURLToPath(new URL(`../browser/${page}`, import.meta.url)));
+  const input = ['index.html', ...others].map((page) => file(`../browser/${page}`));
   await build({ ...config, build: { ...config.build, rolldownOptions: { input } } });
+  await build({ ...pageConfig(`${outDir}${PHONE}`), configFile: PHONE_CONFIG });
+}
+
+/** The phone's sources beside the television's: another client, since both import another `react-native`. */
+async function servePhoneSources(server) {
+  const hmr = { server: server.httpServer };
+  const phone = await createServer({
+    ...pageConfig(),
+    configFile: PHONE_CONFIG,
+    server: { middlewareMode: true, hmr },
+  });
+  server.middlewares.stack.unshift({
+    route: '',
+    handle: (request, response, next) =>
+      request.url.startsWith(PHONE) ? phone.middlewares(request, response, next) : next(),
+  });
+  return phone;
 }
 
 /**
@@ -45,13 +65,18 @@ export async function serveApplication({ port = 0, live = false, outDir } = {}) 
   const embedded = isEmbedded(serviceSite());
   const where = { host: '127.0.0.1', port, strictPort: port !== 0 };
   let server;
+  let phone;
   if (live) {
     const loadService = () => (embedded ? server.ssrLoadModule(SERVICE) : null);
     server = await createServer({ ...shared, server: where, plugins: [withService(loadService)] });
+    phone = await servePhoneSources(server);
     await server.listen();
   } else {
     const loaded = embedded ? await runnerImport(SERVICE, { configFile: false, logLevel: 'error' }) : null;
     server = await preview({ ...shared, preview: where, plugins: [withService(() => loaded?.module)] });
   }
-  return { address: `http://localhost:${server.httpServer.address().port}/`, close: () => server.close() };
+  return {
+    address: `http://localhost:${server.httpServer.address().port}/`,
+    close: () => Promise.all([server.close(), phone?.close()]),
+  };
 }

@@ -6,8 +6,9 @@ const { chromium } = await import('playwright-core');
 const { installChromium } = await import('./chromium.mjs');
 const { buildPage, serveApplication } = await import('./application.mjs');
 const { measureApplication, measureMemory, showSection, signIn } = await import('./bench-application.mjs');
-const { measureHeldKeys } = await import('./bench-guide.mjs');
+const { measureHeldKeys, openGuide, openTvGuide } = await import('./bench-guide.mjs');
 const { openTiles } = await import('./bench-multiview.mjs');
+const { openCameras } = await import('./bench-cameras.mjs');
 const { knowTrailers } = await import('./known-trailers.mjs');
 
 const SLOWDOWN = 6;
@@ -26,6 +27,8 @@ const WORD = [...'light', ...Array(5).fill('Backspace')];
 const DOWN = Array(5).fill('ArrowDown');
 const UP = Array(5).fill('ArrowUp');
 
+const GUIDE = { page: 'bench/#guide', open: openGuide };
+const GUIDE_PAGES = { page: 'bench/#guide-pages', open: openGuide };
 const THERE_AND_BACK = [...Array(25).fill('ArrowRight'), ...Array(25).fill('ArrowLeft')];
 
 /** From one tile to the next, and back to the first. */
@@ -37,12 +40,22 @@ const ALL_MEASUREMENTS = [
   { name: 'between drawn cards', page: 'bench/#rail', keys: ['ArrowRight', 'ArrowLeft'], most: 1.5 },
   { name: 'right through a rail of 500', page: 'bench/#rail', keys: ['ArrowRight'], most: 2, longestMs: 100 },
   { name: 'down onto rails never drawn', page: 'bench/#rails', keys: ['ArrowDown'], most: 4, longestMs: 200 },
-  { name: 'guide: along the time', page: 'bench/#guide', keys: THERE_AND_BACK, most: 4, longestMs: 200 },
-  { name: 'guide: down onto new channels', page: 'bench/#guide', keys: ['ArrowDown'], most: 4, longestMs: 200 },
-  { name: 'guide: while channels arrive', page: 'bench/#guide-pages', keys: ['ArrowDown'], most: 4, longestMs: 400 },
+  { name: 'guide: along the time', ...GUIDE, keys: THERE_AND_BACK, most: 4, longestMs: 200 },
+  { name: 'guide: down onto new channels', ...GUIDE, keys: ['ArrowDown'], most: 4, longestMs: 200 },
+  { name: 'guide: while channels arrive', ...GUIDE_PAGES, keys: ['ArrowDown'], most: 4, longestMs: 400 },
+  { name: 'TV guide: along the time', page: '', open: openListings, keys: THERE_AND_BACK, most: 4, longestMs: 200 },
+  { name: 'TV guide: down', page: '', open: openListings, keys: ['ArrowDown'], most: 4, longestMs: 400 },
   { name: 'home: between its cards', page: '', open: openHome, keys: ['ArrowRight', 'ArrowLeft'], most: 3 },
   { name: 'search: letters among results', page: '', open: openSearch, keys: WORD, rests: LETTER_RESTS_MS, most: 4 },
   { name: 'multiview: four play', page: '', open: openMultiview, keys: AROUND, most: 3, longestMs: 200 },
+  {
+    name: 'cameras: a playing wall',
+    page: '',
+    open: openCameras,
+    keys: ['ArrowRight', 'ArrowLeft'],
+    most: 4,
+    lateMs: 400,
+  },
   { name: 'films: between cards', page: '', open: openFilms, keys: ['ArrowRight', 'ArrowLeft'] },
   { name: 'films: up and down', page: '', open: openFilms, keys: [...DOWN, ...UP] },
 ];
@@ -80,6 +93,16 @@ async function openMultiview(page) {
   await page.waitForTimeout(SETTLE_MS);
   await walk(page, 'ArrowRight', 'ArrowUp', ...Array(5).fill('ArrowRight'), 'Enter');
   await openTiles(page);
+}
+
+async function openListings(page) {
+  await openHome(page);
+  await walk(page, 'ArrowLeft', 'ArrowLeft');
+  await showSection(page, 'ArrowDown', 'Live');
+  await page.waitForTimeout(SETTLE_MS);
+  // The first visit asks for a category.
+  await walk(page, 'Escape');
+  await openTvGuide(page);
 }
 
 async function openSearch(page) {
@@ -162,12 +185,14 @@ for (const measurement of MEASUREMENTS) {
   const { median, late, longest } = await measure(browser, server.address, measurement);
   bare ??= median;
   const ratio = median / bare;
-  const { name, most = Number.POSITIVE_INFINITY, longestMs = Number.POSITIVE_INFINITY } = measurement;
-  const holds = ratio <= most && longest <= longestMs;
+  const { name, most = Infinity, lateMs = Infinity, longestMs = Infinity } = measurement;
+  const holds = ratio <= most && late <= lateMs && longest <= longestMs;
   if (!holds) missed += 1;
-  const limits = [most, longestMs]
-    .filter(Number.isFinite)
-    .map((limit, place) => (place ? `${limit} ms` : `${limit} x`));
+  const limits = [
+    [most, `${most} x`],
+    [lateMs, `95 % in ${lateMs} ms`],
+    [longestMs, `${longestMs} ms`],
+  ].flatMap(([limit, text]) => (Number.isFinite(limit) ? text : []));
   const cells = [
     `${median.toFixed(1)} ms`,
     `${late.toFixed(1)} ms`,

@@ -5,7 +5,8 @@ const site = serviceSiteOrEnd();
 installPackages();
 const { buildPage } = await import('./application.mjs');
 
-await buildPage();
+const [folder] = process.argv.slice(2);
+await buildPage(folder);
 console.log(
   isEmbedded(site)
     ? 'dist/ is written, but its service is the embedded one, which only npm start brings along.'

@@ -29,7 +29,9 @@ try {
   const service = isEmbedded(site)
     ? 'Sign in with demo / demo'
     : `It speaks to ${site}. README.md tells what that service has to allow.`;
-  console.log(`\n  The television runs at ${address}\n  ${service}\n\n${keys}\n\n  Ctrl-C ends it.\n`);
+  console.log(
+    `\n  The television runs at ${address}\n  The phone runs at      ${address}phone/\n  ${service}\n\n${keys}\n\n  Ctrl-C ends it.\n`,
+  );
 } catch (error) {
   if (!/port \d+ is already in use|EADDRINUSE/i.test(error.message)) throw error;
   fail(`Port ${port} is taken. End what runs there, or choose another: PORT=8081 npm start`);

@@ -60,8 +60,8 @@ function tests(name, project, env) {
 async function inBrowser() {
   const outDir = `${REPORTS}/page`;
   const [built] = await Promise.all([
-    check('production build', ['vite', 'build', '--outDir', outDir, '--logLevel', 'warn']),
-    tests('screens', 'screens'),
+    check('production build', ['node', 'scripts/build.mjs', outDir]),
+    tests('screens', 'screens').then(() => tests('phone screens', 'phone')),
   ]);
   if (built) await tests('journeys', 'journeys', { PAGE_FOLDER: outDir });
 }

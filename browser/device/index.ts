@@ -9,22 +9,23 @@ import { openLink, packageInstaller } from './package-installer';
 import { pictures } from './pictures';
 import { QrCode } from './qr-code';
 import { secretStore, valueStore } from './stores';
-import { bestLanguage, crashReporter, systemLog, televisionFacts, watchMemoryTrim, watchNetwork } from './television';
+import { bestLanguage, crashReporter, deviceFacts, systemLog, watchMemoryTrim, watchNetwork } from './television';
 
 const UID_SLOT = 'device-uid';
 
 /** Fills the record of the device; it waits only for the id that stays the same over restarts. */
-export async function boot(): Promise<Device> {
+export async function boot(layout: 'television' | 'phone' = 'television'): Promise<Device> {
   const config: Device['config'] = { ...brand, SITE_URL: import.meta.env.SITE_URL };
-  const values = new Database('television');
+  // Two devices that share a browser have nothing else in common.
+  const values = new Database(layout);
   return {
     config,
-    isTelevision: () => true,
-    facts: televisionFacts(await stableId(values)),
+    isTelevision: () => layout === 'television',
+    facts: deviceFacts(layout, await stableId(values)),
     bestLanguage: (among) => bestLanguage(among),
     languageName,
     store: valueStore(values),
-    secrets: secretStore(new Database('television-secrets')),
+    secrets: secretStore(new Database(`${layout}-secrets`)),
     send,
     watchNetwork,
     watchMemoryTrim,

@@ -12,14 +12,18 @@ declare global {
   var trimMemory: ((level?: number) => void) | undefined;
 }
 
-/** The made-up television that a browser plays. */
-export function televisionFacts(uid: string): DeviceFacts {
+const MODELS = {
+  television: { model: 'Lumen View 55', hardware: 'view55', bundleId: 'demo.television' },
+  phone: { model: 'Lumen Pocket 6', hardware: 'pocket6', bundleId: 'demo.phone' },
+};
+
+/** The made-up device that a browser plays. */
+export function deviceFacts(layout: keyof typeof MODELS, uid: string): DeviceFacts {
   return {
+    ...MODELS[layout],
     platform: 'android',
     manufacturer: 'Lumen',
-    model: 'Lumen View 55',
     brand: 'lumen',
-    hardware: 'view55',
     uid,
     systemVersion: '12',
     apiLevel: 31,
@@ -32,7 +36,6 @@ export function televisionFacts(uid: string): DeviceFacts {
     appVersion: version,
     buildNumber: '1',
     installer: null,
-    bundleId: 'demo.television',
   };
 }
 

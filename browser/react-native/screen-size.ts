@@ -11,8 +11,12 @@ type PageSize = Pick<Window, 'innerWidth' | 'innerHeight' | 'devicePixelRatio'>;
 
 const changes = new Emitter<[{ window: ScaledSize; screen: ScaledSize }]>();
 
-function sizeFor({ innerWidth, innerHeight, devicePixelRatio }: PageSize): ScaledSize & { zoom: number } {
-  const zoom = Math.min(innerHeight / STAGE_HEIGHT, innerWidth / NARROWEST) || 1;
+const zoomOfStage = ({ innerWidth, innerHeight }: PageSize) =>
+  Math.min(innerHeight / STAGE_HEIGHT, innerWidth / NARROWEST) || 1;
+
+function sizeFor(page: PageSize, zoomOf = zoomOfStage): ScaledSize & { zoom: number } {
+  const { innerWidth, innerHeight, devicePixelRatio } = page;
+  const zoom = zoomOf(page);
   return {
     width: Math.round(innerWidth / zoom),
     height: Math.round(innerHeight / zoom),
@@ -24,10 +28,11 @@ function sizeFor({ innerWidth, innerHeight, devicePixelRatio }: PageSize): Scale
 
 let size = sizeFor({ innerWidth: 1920, innerHeight: STAGE_HEIGHT, devicePixelRatio: 1 });
 
-export function followWindowSize(): void {
-  size = sizeFor(window);
+/** `zoomOf` says how large a unit of the layout is; a television fits its stage into the window. */
+export function followWindowSize(zoomOf?: (page: PageSize) => number): void {
+  size = sizeFor(window, zoomOf);
   window.addEventListener('resize', () => {
-    size = sizeFor(window);
+    size = sizeFor(window, zoomOf);
     changes.emit({ window: size, screen: size });
   });
 }

@@ -4,7 +4,7 @@ import { View as FullView, StyleSheet } from 'react-native-web';
 import InsideText from 'react-native-web/dist/exports/Text/TextAncestorContext.js';
 import { useLightElement } from './element';
 
-type Props = ViewProps & Pick<HTMLAttributes<Element>, 'onClick' | 'onMouseDown'> & { ref?: Ref<never> };
+type Props = ViewProps & Pick<HTMLAttributes<Element>, 'onClick' | 'onMouseDown' | 'onKeyDown'> & { ref?: Ref<never> };
 
 function warnOfTexts({ children }: ViewProps): void {
   for (const child of Children.toArray(children)) {

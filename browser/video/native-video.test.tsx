@@ -98,6 +98,15 @@ test('a paused film shows its first picture and is not buffering', async () => {
   await vi.waitFor(() => expect(engine.video.currentTime).toBeGreaterThan(0));
 });
 
+test('a film that goes on from a place not loaded yet is buffering, although the element waits unheard', async () => {
+  host({ ...film(30), '([\\w-]+)/(2\\d).m4s': () => 0 });
+  const engine = await watch({ paused: true });
+  await vi.waitFor(() => expect(engine.last('buffer')).toEqual({ isBuffering: false }), WAIT);
+  engine.seek(80);
+  await engine.change({ paused: false });
+  await vi.waitFor(() => expect(engine.last('buffer')).toEqual({ isBuffering: true }), WAIT);
+});
+
 test('positions of a live stream count from the start of its window', async () => {
   const window = { first: 500 };
   host({

@@ -439,7 +439,11 @@ export class StreamPlayer {
       this.#fail(this.#broken);
       return;
     }
-    if (video.readyState < HTMLMediaElement.HAVE_CURRENT_DATA) return;
+    if (video.readyState < HTMLMediaElement.HAVE_CURRENT_DATA) {
+      // An element that is held says nothing when it is sent to where nothing is loaded.
+      if (this.#loaded && this.#wantsPlay) this.#setBuffering(true);
+      return;
+    }
     if (!this.#wantsPlay) {
       this.#tellPicture();
       if (this.#enough()) this.#setBuffering(false);

@@ -1,11 +1,12 @@
 import { useEffect, useRef } from 'react';
-import { Modal, ScrollView, StyleSheet, View } from 'react-native';
+import { Modal, ScrollView, StyleSheet, TVFocusGuideView, View } from 'react-native';
 import { useTexts } from '@/foundation';
 import {
   Button,
   type FocusNode,
   holdModal,
   InputField,
+  nudgeLoungeFocus,
   type Palette,
   Spinner,
   StyledText,
@@ -64,6 +65,7 @@ function SnagDialog({ open, scope, side, context, playbackClass, onClose }: Snag
                 key={`${at} ${key}`}
                 title={text}
                 variant="secondary"
+                shape="soft"
                 onPress={() => act(action)}
                 {...(place === 0 && leading)}
               />
@@ -82,19 +84,35 @@ function SnagDialog({ open, scope, side, context, playbackClass, onClose }: Snag
                 accessibilityLabel={t(SNAG_COPY.note)}
                 autoCapitalize="sentences"
                 maxLength={SNAG_NOTE_MAX}
+                onSubmitEditing={() => nudgeLoungeFocus(leadNode.current)}
               />
             )}
             {offset && <StyledText muted>{offset}</StyledText>}
-            {(at === 'testing' || at === 'sending') && <Spinner look="ring" size="small" fill={false} />}
-            {number && <StyledText variant="mono">{number}</StyledText>}
-            <View style={styles.buttons}>
+            {(at === 'testing' || at === 'sending') && (
+              <View style={styles.start}>
+                <Spinner look="ring" size="small" fill={false} />
+              </View>
+            )}
+            {number && (
+              <StyledText variant="mono" style={styles.number}>
+                {number}
+              </StyledText>
+            )}
+            <TVFocusGuideView autoFocus style={styles.buttons}>
               {lead === 'send' && (
-                <Button key={at} title={t(confirms ? SNAG_COPY.send : SNAG_COPY.retry)} onPress={send} {...leading} />
+                <Button
+                  key={at}
+                  title={t(confirms ? SNAG_COPY.send : SNAG_COPY.retry)}
+                  shape="soft"
+                  onPress={send}
+                  {...leading}
+                />
               )}
               {returns && (
                 <Button
                   title={t(SNAG_COPY.back)}
                   variant="secondary"
+                  shape="soft"
                   icon="chevron-left"
                   onPress={() => act({ type: 'back' })}
                 />
@@ -102,10 +120,11 @@ function SnagDialog({ open, scope, side, context, playbackClass, onClose }: Snag
               <Button
                 title={t(at === 'done' ? SNAG_COPY.done : SNAG_COPY.close)}
                 variant={at === 'done' ? 'primary' : 'secondary'}
+                shape="soft"
                 onPress={onClose}
                 {...(lead === 'close' && leading)}
               />
-            </View>
+            </TVFocusGuideView>
           </ScrollView>
         </View>
       </View>
@@ -113,7 +132,7 @@ function SnagDialog({ open, scope, side, context, playbackClass, onClose }: Snag
   );
 }
 
-function makeStyles({ colors, focus, radius, spacing }: Palette) {
+function makeStyles({ colors, focus, radius, spacing, typography }: Palette) {
   const room = ringRoomScroll(focus).content.padding;
   return StyleSheet.create({
     scrim: { flex: 1, alignItems: 'center', justifyContent: 'center', backgroundColor: colors.scrim },
@@ -126,6 +145,9 @@ function makeStyles({ colors, focus, radius, spacing }: Palette) {
       overflow: 'hidden',
     },
     content: { gap: spacing(3), padding: Math.max(room, spacing(8)) },
+    // It may be read out on the telephone, from the sofa.
+    number: { fontSize: typography.heading.fontSize, lineHeight: typography.heading.lineHeight },
+    start: { alignSelf: 'flex-start' },
     buttons: { flexDirection: 'row', flexWrap: 'wrap', gap: spacing(3), marginTop: spacing(3) },
   });
 }

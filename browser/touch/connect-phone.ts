@@ -1,0 +1,17 @@
+import { followVisibility } from '../react-native/app-state';
+import { measureOnStage } from '../react-native/measure';
+import { followWindowSize } from '../react-native/screen-size';
+import { drawGradients } from '../react-native/styles';
+import { takeBackKey } from './back-key';
+import { holdPage } from './gestures';
+
+/** Everything that needs the page stands here: plain rules are tested without one, and load this module too. */
+export function connectPhone(): void {
+  Object.assign(globalThis, { global: globalThis });
+  followWindowSize(() => 1);
+  followVisibility();
+  drawGradients();
+  measureOnStage();
+  takeBackKey();
+  holdPage();
+}

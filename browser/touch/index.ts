@@ -1,0 +1,47 @@
+// `react-native` for a phone in a browser.
+import { connectPhone } from './connect-phone';
+
+export {
+  ActivityIndicator,
+  Animated,
+  Appearance,
+  AppRegistry,
+  DeviceEventEmitter,
+  Easing,
+  I18nManager,
+  Image,
+  ImageBackground,
+  LayoutAnimation,
+  Linking,
+  LogBox,
+  Modal,
+  NativeEventEmitter,
+  NativeModules,
+  processColor,
+  SafeAreaView,
+  StatusBar,
+  StyleSheet,
+  Switch,
+  UIManager,
+  useAnimatedValue,
+  useColorScheme,
+} from 'react-native-web';
+export { AccessibilityInfo } from '../react-native/accessibility';
+export { AppState } from '../react-native/app-state';
+export { codegenNativeCommands, codegenNativeComponent, TurboModuleRegistry } from '../react-native/packages';
+export { BackHandler } from '../react-native/remote/back-handler';
+export { Keyboard } from '../react-native/remote/keyboard';
+export { Dimensions, PixelRatio, useWindowDimensions } from '../react-native/screen-size';
+export { Text } from '../react-native/text';
+export { View } from '../react-native/view';
+export { PanResponder } from './gestures';
+export { TVEventHandler, TVFocusGuideView, useTVEventHandler } from './no-remote';
+export { Platform } from './platform';
+export { Pressable } from './pressable';
+export { FlatList, ScrollView, SectionList, VirtualizedList } from './scroll-view';
+export { TextInput } from './text-input';
+
+/** An element is its own handle. */
+export const findNodeHandle = (node: HTMLElement | null) => node;
+
+if (typeof document !== 'undefined') connectPhone();

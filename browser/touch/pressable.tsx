@@ -1,0 +1,178 @@
+import { type KeyboardEvent, type PointerEvent, type ReactNode, type Ref, useEffect, useState } from 'react';
+import type { View as NativeView, PressableProps, PressableStateCallbackType } from 'react-native';
+import { View } from '../react-native/view';
+import { takeInHand } from './press-in-hand';
+
+const LONG_TOUCH_MS = 500;
+/** A finger that begins to scroll lights up nothing. */
+const LOOK_DELAY_MS = 40;
+/** A short tap is seen for so long. */
+const LOOK_MS = 90;
+
+type Place = Pick<PointerEvent, 'clientX' | 'clientY' | 'currentTarget'>;
+type Handler = ((event: never) => void) | null | undefined;
+
+interface Orders extends Pick<PressableProps, 'onPress' | 'onLongPress' | 'onPressIn' | 'onPressOut'> {
+  disabled: boolean;
+  longMs: number;
+  show: (pressed: boolean) => void;
+}
+
+function eventAt({ clientX, clientY, currentTarget }: Place) {
+  const { left, top } = currentTarget.getBoundingClientRect();
+  const place = { pageX: clientX, pageY: clientY, locationX: clientX - left, locationY: clientY - top };
+  return { nativeEvent: { ...place, timestamp: Date.now() }, preventDefault() {}, stopPropagation() {} } as never;
+}
+
+/** One element under the finger, from its touch to its press. */
+class Touch {
+  orders: Orders | null = null;
+  #place: Place | null = null;
+  #look: ReturnType<typeof setTimeout> | undefined;
+  #long: ReturnType<typeof setTimeout> | undefined;
+  #shown = false;
+  /** A long press or a drag: the click that follows is no press. */
+  #spent = false;
+
+  begin(event: PointerEvent): void {
+    this.end(false);
+    this.#spent = false;
+    if (!this.orders || this.orders.disabled || event.button !== 0) return;
+    const { clientX, clientY, currentTarget } = event;
+    this.#place = { clientX, clientY, currentTarget };
+    this.#look = setTimeout(() => this.#light(), LOOK_DELAY_MS);
+    this.#long = setTimeout(() => {
+      if (!this.orders?.onLongPress) return;
+      this.#spent = true;
+      this.#tell(this.orders.onLongPress);
+    }, this.orders.longMs);
+    takeInHand({
+      giveUp: () => {
+        this.#spent = true;
+        this.end(false);
+      },
+    });
+  }
+
+  /** With `lifted`, the finger stayed where it was. */
+  end(lifted: boolean): void {
+    if (!this.#place) return;
+    clearTimeout(this.#look);
+    clearTimeout(this.#long);
+    if (lifted && !this.#shown) {
+      this.#light();
+      this.#look = setTimeout(() => this.#dim(), LOOK_MS);
+    } else this.#dim();
+  }
+
+  click(event: Place): void {
+    const { orders } = this;
+    if (!orders || orders.disabled || this.#spent) return;
+    orders.onPress?.(eventAt(event));
+  }
+
+  #light(): void {
+    this.#shown = true;
+    this.orders?.show(true);
+    this.#tell(this.orders?.onPressIn);
+  }
+
+  #dim(): void {
+    if (this.#shown) {
+      this.orders?.show(false);
+      this.#tell(this.orders?.onPressOut);
+    }
+    this.#shown = false;
+    this.#place = null;
+  }
+
+  #tell(handler: Handler): void {
+    if (this.#place) handler?.(eventAt(this.#place));
+  }
+}
+
+/** A clear layer that reaches beyond the edges. */
+function Margin({ slop }: { slop: NonNullable<PressableProps['hitSlop']> }) {
+  const {
+    top = 0,
+    left = 0,
+    right = 0,
+    bottom = 0,
+  } = typeof slop === 'number' ? { top: slop, left: slop, right: slop, bottom: slop } : slop;
+  return <View style={{ position: 'absolute', zIndex: -1, top: -top, left: -left, right: -right, bottom: -bottom }} />;
+}
+
+/** An element that a finger or a mouse can press. What steers a remote control means nothing here. */
+export function Pressable({
+  ref,
+  children,
+  style,
+  disabled,
+  focusable,
+  hitSlop,
+  isTVSelectable: _selectable,
+  hasTVPreferredFocus: _preferred,
+  nextFocusUp: _up,
+  nextFocusDown: _down,
+  nextFocusLeft: _left,
+  nextFocusRight: _right,
+  tvParallaxProperties: _parallax,
+  delayLongPress,
+  onPress,
+  onLongPress,
+  onPressIn,
+  onPressOut,
+  onFocus: _focus,
+  onBlur: _blur,
+  ...props
+}: PressableProps & { ref?: Ref<NativeView> }) {
+  const [pressed, setPressed] = useState(false);
+  const [touch] = useState(() => new Touch());
+  const readsState = typeof style === 'function' || typeof children === 'function';
+  touch.orders = {
+    disabled: Boolean(disabled),
+    longMs: delayLongPress ?? LONG_TOUCH_MS,
+    show: readsState ? setPressed : () => {},
+    onPress,
+    onLongPress,
+    onPressIn,
+    onPressOut,
+  };
+  useEffect(
+    () => () => {
+      touch.orders = null;
+      touch.end(false);
+    },
+    [touch],
+  );
+  const state = { pressed, focused: false } as unknown as PressableStateCallbackType;
+  const pressable = Boolean(onPress || onLongPress) && !disabled && focusable !== false;
+  return (
+    <View
+      {...props}
+      ref={ref as Ref<never>}
+      aria-disabled={disabled || undefined}
+      tabIndex={pressable ? 0 : undefined}
+      style={typeof style === 'function' ? style(state) : style}
+      onPointerDown={(event) => {
+        event.stopPropagation();
+        touch.begin(event as unknown as PointerEvent);
+      }}
+      onPointerUp={() => touch.end(true)}
+      onPointerLeave={() => touch.end(false)}
+      onPointerCancel={() => touch.end(false)}
+      onClick={(event) => {
+        event.stopPropagation();
+        touch.click(event as unknown as Place);
+      }}
+      onKeyDown={(event: KeyboardEvent) => {
+        if (event.target !== event.currentTarget || event.repeat || !/^(Enter| )$/.test(event.key)) return;
+        event.preventDefault();
+        (event.currentTarget as HTMLElement).click();
+      }}
+    >
+      {hitSlop ? <Margin slop={hitSlop} /> : null}
+      {typeof children === 'function' ? children(state) : (children as ReactNode)}
+    </View>
+  );
+}

@@ -1,0 +1,32 @@
+import type { BoundPage } from '@/shell/late-page';
+import type { PhoneHost } from './host.types';
+import type { PageLayer } from './layers.types';
+
+export interface LayerGiven<Layer> {
+  layer: Layer;
+  host: PhoneHost;
+}
+
+type LayerPage<Layer> = BoundPage<LayerGiven<Layer>, object>;
+
+/** Null while a page is still to come: nothing opens it. A row imports nothing that draws. */
+export const LAYERS: { readonly [Name in PageLayer['name']]: LayerPage<Extract<PageLayer, { name: Name }>> | null } = {
+  reel: null,
+  saga: null,
+  // A series' own page lists them all.
+  chapters: null,
+  'reels-grid': null,
+  'station-reruns': null,
+  listings: null,
+  fixture: null,
+  'sport-board': null,
+  multiview: null,
+  seats: null,
+  recruit: null,
+  viewers: null,
+  stashes: null,
+};
+
+export function layerPage(layer: PageLayer): LayerPage<PageLayer> | null {
+  return LAYERS[layer.name] as LayerPage<PageLayer> | null;
+}

@@ -1,0 +1,15 @@
+import type { LoungeRoute, RailKey } from '@/features/routes.types';
+import type { PlayableStation } from '@/features/stations/records.types';
+
+/** The bottom tabs. What the television keeps in its side rail is here a part of one of them. */
+export type PhoneTab = Extract<RailKey, 'hub' | 'stations' | 'reels' | 'glimpses' | 'pins' | 'prefs'>;
+
+/** One page above the tabs; most are those of the television. */
+export type PhoneLayer =
+  | LoungeRoute
+  | { name: 'listings'; station: PlayableStation & { logoUrl?: string | null } }
+  | { name: 'viewers'; flow: 'choose' | 'new' }
+  | { name: 'stashes' };
+
+export type PlayerLayer = Extract<PhoneLayer, { name: 'projector' }>;
+export type PageLayer = Exclude<PhoneLayer, PlayerLayer>;

@@ -1,0 +1,25 @@
+import type { PhoneLayer } from './layers.types';
+
+/** The pages above the tabs, bottom first. Each step hands back its input when nothing changes. */
+export type LayerStack = readonly PhoneLayer[];
+
+/** Two players are the same layer: a film that follows another one takes its place. */
+export const layerKey = (layer: PhoneLayer): string =>
+  layer.name === 'projector' ? layer.name : JSON.stringify(layer);
+
+/** Nothing is opened over the player, and nothing twice in a row. */
+export function pushLayer(stack: LayerStack, layer: PhoneLayer): LayerStack {
+  const top = stack.at(-1);
+  return top && (top.name === 'projector' || layerKey(top) === layerKey(layer)) ? stack : [...stack, layer];
+}
+
+/** One page gives way to another: multiview to its player, and the player to multiview. */
+export function swapLayer(stack: LayerStack, layer: PhoneLayer): LayerStack {
+  const below = stack.slice(0, -1);
+  return layerKey(below.at(-1) ?? layer) === layerKey(layer) && below.length > 0 ? below : [...below, layer];
+}
+
+/** Closes this very page; a second press that comes while it goes closes nothing else. */
+export function dropLayer(stack: LayerStack, layer: PhoneLayer | undefined = stack.at(-1)): LayerStack {
+  return layer && stack.at(-1) === layer ? stack.slice(0, -1) : stack;
+}

@@ -1,0 +1,25 @@
+import type { IconName } from '@/kit';
+import { RAIL_COPY } from '@/shell/copy';
+import type { BoundPage } from '@/shell/late-page';
+import type { PhoneHost, TabState } from './host.types';
+import type { PhoneTab } from './layers.types';
+
+export interface TabRow {
+  icon: IconName;
+  /** A text key. */
+  label: string;
+  /** Null while the tab is still to come. */
+  page: BoundPage<PhoneHost, TabState> | null;
+}
+
+/** In the order of the bar. A row imports nothing that draws. */
+export const TABS: Readonly<Record<PhoneTab, TabRow>> = {
+  hub: { icon: 'home', label: RAIL_COPY.hub, page: null },
+  stations: { icon: 'display', label: RAIL_COPY.stations, page: null },
+  reels: { icon: 'film', label: RAIL_COPY.reels, page: null },
+  glimpses: { icon: 'sparkles', label: RAIL_COPY.glimpses, page: null },
+  pins: { icon: 'star', label: RAIL_COPY.pins, page: null },
+  prefs: { icon: 'gear', label: RAIL_COPY.prefs, page: null },
+};
+
+export const tabKeys = (): PhoneTab[] => (Object.keys(TABS) as PhoneTab[]).filter((key) => TABS[key].page !== null);

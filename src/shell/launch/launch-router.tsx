@@ -1,0 +1,152 @@
+import { type ReactNode, useEffect, useState } from 'react';
+import { clearLocalMember, eraseActiveMember } from '@/cameras/member-book';
+import { useActiveMember, useMemberKit } from '@/cameras/member-hooks';
+import { APP_VERSION, getAppPersona, i18n, probeReach, reachAtLaunch } from '@/foundation';
+import { FocusSettledContext, raiseAlert, Spinner } from '@/kit';
+import {
+  canRetryRefusedPass,
+  launchStage,
+  type MemberKit,
+  retryRefusedPass,
+  type SavedSignin,
+  useEndPass,
+  useFlagsRefresh,
+  useLaunchWatch,
+  usePassFrame,
+  usePassLaunch,
+  usePassRefused,
+  useWireMaps,
+} from '@/state';
+import { Late, type LatePage } from '../late-page';
+import { LAUNCH_COPY } from './copy';
+import { LaunchGatePage } from './launch-gate';
+import { SessionRefusedPage } from './recovery-pages';
+import { useCredentialSignin, useSavedSignin } from './saved-signin';
+
+export interface MemberHostProps {
+  appVersion: string;
+  onSignout: () => void;
+  onEraseMember: () => void;
+  homepageUrl?: string;
+}
+
+export interface SigninWays {
+  onCredentials: (username: string, password: string) => Promise<boolean>;
+  storedSignin: SavedSignin | null;
+}
+
+/** What the launch leads to in one layout. */
+export interface LaunchPages {
+  /** For a pass to the streaming service. */
+  passHost: LatePage<{ onSignout: () => void }>;
+  /** For a member with cameras. */
+  memberHost: LatePage<MemberHostProps>;
+  signin: { warm: () => void; draw: (ways: SigninWays) => ReactNode };
+  /** A signed-in device that can't reach the service. */
+  drawUnplugged: (ways: { retry: () => void; retrying: boolean; signOut: () => void }) => ReactNode;
+}
+
+const { siteUrl } = getAppPersona();
+
+/**
+ * A page with nothing beneath it: its first button has focus from the start. A claim that came later would take focus
+ * back from a viewer who has already moved on.
+ */
+function LonePage({ children }: { children: ReactNode }) {
+  return <FocusSettledContext.Provider value>{children}</FocusSettledContext.Provider>;
+}
+
+/** By the time the service has answered, the sign-in page is there and tells what it didn't do. */
+async function eraseMember(kit: MemberKit): Promise<void> {
+  if (await eraseActiveMember(kit)) return;
+  raiseAlert(i18n.t(LAUNCH_COPY.deleteAccount), i18n.t(LAUNCH_COPY.deleteFailed));
+}
+
+/** The sign-in page is drawn by then, and the first letters are still to come. */
+const WARM_HOST_MS = 500;
+
+export function LaunchRouter({ pages }: { pages: LaunchPages }) {
+  const kit = useMemberKit();
+  const { account: member, loaded } = useActiveMember();
+  const pass = usePassFrame();
+  const wireMapsReady = useWireMaps(loaded ? (member?.username ?? null) : undefined);
+  const launch = usePassLaunch(wireMapsReady);
+  const refusal = usePassRefused(member !== null);
+  const saved = useSavedSignin(member === null && pass === null);
+  const onCredentials = useCredentialSignin(kit);
+  const endPass = useEndPass();
+  const [retrying, setRetrying] = useState(false);
+  // One check for the whole process, begun before the first launch run, which takes up its answer.
+  void reachAtLaunch();
+  const stage = launchStage({
+    membersLoaded: loaded,
+    passReady: launch.ready,
+    wireMapsReady,
+    member: member !== null,
+    pass: pass !== null,
+    refused: refusal.refused,
+  });
+  const watch = useLaunchWatch(stage === 'wait');
+  useFlagsRefresh(wireMapsReady && launch.ready);
+  useEffect(() => {
+    // While the launch still waits for the service: where somebody has signed in, the host comes next.
+    if (saved !== undefined) (saved ? pages.passHost : pages.signin).warm();
+  }, [pages, saved]);
+  useEffect(() => {
+    if (stage !== 'signin') return undefined;
+    const timer = setTimeout(pages.passHost.warm, WARM_HOST_MS);
+    return () => clearTimeout(timer);
+  }, [pages, stage]);
+
+  if (stage === 'wait') {
+    return (
+      <LonePage>
+        <LaunchGatePage
+          phase={watch.phase}
+          onRetry={() => {
+            watch.reset();
+            void probeReach();
+            launch.restart();
+          }}
+          onSigninAgain={launch.abandon}
+        />
+      </LonePage>
+    );
+  }
+  if (member) {
+    return (
+      <Late
+        page={pages.memberHost}
+        appVersion={APP_VERSION}
+        onSignout={clearLocalMember}
+        onEraseMember={() => void eraseMember(kit)}
+        homepageUrl={siteUrl || undefined}
+      />
+    );
+  }
+  if (pass) {
+    if (launch.unplugged) {
+      const { retry, retrying: again } = launch;
+      return <LonePage>{pages.drawUnplugged({ retry, retrying: again, signOut: endPass })}</LonePage>;
+    }
+    return <Late page={pages.passHost} onSignout={endPass} />;
+  }
+  // The form takes its starting texts from the sign-in that was stored last, so it waits for them.
+  if (saved === undefined) return <Spinner />;
+  if (stage === 'refused') {
+    return (
+      <LonePage>
+        <SessionRefusedPage
+          canRetry={canRetryRefusedPass(saved)}
+          retrying={retrying}
+          onRetry={() => {
+            setRetrying(true);
+            void retryRefusedPass(saved, onCredentials).finally(() => setRetrying(false));
+          }}
+          onSigninAgain={refusal.dismiss}
+        />
+      </LonePage>
+    );
+  }
+  return pages.signin.draw({ onCredentials, storedSignin: saved });
+}
