@@ -17,6 +17,10 @@ function withService(loadService) {
         response.writeHead(204, { 'clear-site-data': '"cache"' }).end();
         return;
       }
+      if (`${request.url}/` === PHONE) {
+        response.writeHead(302, { location: PHONE }).end();
+        return;
+      }
       const service = await loadService();
       if (!(await service?.handle(request, response))) next();
     } catch (error) {
