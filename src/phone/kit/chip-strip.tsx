@@ -1,0 +1,35 @@
+import { ScrollView, type StyleProp, StyleSheet, type ViewStyle } from 'react-native';
+import { type Palette, usePaletteStyles } from '@/kit';
+import { PillChip } from './pill-chip';
+
+export interface ChipStripProps<Key extends string> {
+  options: readonly { key: Key; label: string }[];
+  value: Key | null;
+  onChange: (key: Key) => void;
+  style?: StyleProp<ViewStyle>;
+}
+
+function makeStyles({ spacing }: Palette) {
+  return StyleSheet.create({
+    strip: { flexGrow: 0, flexShrink: 0 },
+    content: { gap: spacing(2), paddingHorizontal: spacing(4), paddingVertical: spacing(1) },
+  });
+}
+
+/** One choice out of a row of chips; the keyboard may stay up meanwhile. */
+export function ChipStrip<Key extends string>({ options, value, onChange, style }: ChipStripProps<Key>) {
+  const styles = usePaletteStyles(makeStyles);
+  return (
+    <ScrollView
+      horizontal
+      style={[styles.strip, style]}
+      contentContainerStyle={styles.content}
+      showsHorizontalScrollIndicator={false}
+      keyboardShouldPersistTaps="always"
+    >
+      {options.map(({ key, label }) => (
+        <PillChip key={key} label={label} selected={key === value} onPress={() => onChange(key)} />
+      ))}
+    </ScrollView>
+  );
+}

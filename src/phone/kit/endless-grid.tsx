@@ -1,0 +1,65 @@
+import { type ReactElement, useCallback } from 'react';
+import { FlatList, StyleSheet, useWindowDimensions, View } from 'react-native';
+import { type ArtShape, coverHeight, type Palette, Spinner, usePalette, usePaletteStyles } from '@/kit';
+import { CARD_GRID_COLUMNS, GRID_GAP, GRID_SIDE, gridTileWidth } from './grid-tile-width';
+
+export interface EndlessGridProps<Item> {
+  data: readonly Item[];
+  keyExtractor: (item: Item) => string;
+  /** Steady, or every tile is drawn again with the page. */
+  renderItem: (item: Item, width: number, height: number) => ReactElement | null;
+  columns?: number;
+  shape?: ArtShape;
+  onEndReached?: () => void;
+  loadingMore?: boolean;
+}
+
+function makeStyles({ spacing }: Palette) {
+  return StyleSheet.create({
+    content: { gap: spacing(GRID_GAP), paddingHorizontal: spacing(GRID_SIDE), paddingBottom: spacing(6) },
+    row: { gap: spacing(GRID_GAP) },
+    more: { alignItems: 'center', paddingVertical: spacing(4) },
+  });
+}
+
+/** Tiles as far as the service has them, of which only the near ones are drawn. */
+export function EndlessGrid<Item>({
+  data,
+  keyExtractor,
+  renderItem,
+  columns = CARD_GRID_COLUMNS,
+  shape = 'cover',
+  onEndReached,
+  loadingMore = false,
+}: EndlessGridProps<Item>) {
+  const { spacing } = usePalette();
+  const styles = usePaletteStyles(makeStyles);
+  const { width: window } = useWindowDimensions();
+  const width = gridTileWidth(window, spacing(GRID_SIDE), spacing(GRID_GAP), columns);
+  const height = coverHeight(width, shape);
+  const drawItem = useCallback(
+    ({ item }: { item: Item }) => renderItem(item, width, height),
+    [renderItem, width, height],
+  );
+  return (
+    <FlatList
+      key={columns}
+      data={data}
+      numColumns={columns}
+      keyExtractor={keyExtractor}
+      renderItem={drawItem}
+      columnWrapperStyle={columns > 1 ? styles.row : undefined}
+      contentContainerStyle={styles.content}
+      showsVerticalScrollIndicator={false}
+      onEndReached={onEndReached}
+      onEndReachedThreshold={0.5}
+      ListFooterComponent={
+        loadingMore ? (
+          <View style={styles.more}>
+            <Spinner size="small" fill={false} />
+          </View>
+        ) : null
+      }
+    />
+  );
+}

@@ -1,0 +1,104 @@
+import { ScrollView, StyleSheet, useWindowDimensions, View } from 'react-native';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { useTexts } from '@/foundation';
+import { Focusable, Icon, type Palette, StyledText, usePalette, usePaletteStyles } from '@/kit';
+import { PICK_COPY } from './copy';
+import { PickCenter } from './pick-center';
+import type { PickerProps } from './pick-option.types';
+import { PickRow } from './pick-row';
+import { useSelectedScroll } from './selected-scroll';
+import { SheetLayer } from './sheet-layer';
+
+const SHEET_SHARE = 0.75;
+
+export interface PickSheetProps extends PickerProps {
+  /** The ticked rows; without it every tick is on. */
+  onKeys?: ReadonlySet<string>;
+  /** With it each row has a tick. */
+  onToggle?: (key: string) => void;
+  /** "center" lays the rows over the middle of the page; it has no ticks. */
+  look?: 'sheet' | 'center';
+}
+
+function makeStyles({ colors, radius, space }: Palette) {
+  return StyleSheet.create({
+    sheet: {
+      backgroundColor: colors.surface,
+      borderTopLeftRadius: radius.tray,
+      borderTopRightRadius: radius.tray,
+      overflow: 'hidden',
+    },
+    head: { flexDirection: 'row', alignItems: 'center', paddingLeft: space.lg, paddingRight: space.sm },
+    title: { flex: 1 },
+    close: { width: 44, height: 44, alignItems: 'center', justifyContent: 'center' },
+    list: { flexShrink: 1 },
+  });
+}
+
+/** A list from which one row is picked; with ticks and stars it is a small editor too. */
+export function PickSheet({ look = 'sheet', onKeys, onToggle, ...picker }: PickSheetProps) {
+  return look === 'center' ? (
+    <PickCenter {...picker} />
+  ) : (
+    <SheetPicker {...picker} onKeys={onKeys} onToggle={onToggle} />
+  );
+}
+
+function SheetPicker({
+  visible,
+  title,
+  options,
+  selectedKey,
+  onSelect,
+  onClose,
+  defaultKey,
+  onSetDefault,
+  onKeys,
+  onToggle,
+}: Omit<PickSheetProps, 'look'>) {
+  const t = useTexts();
+  const { space } = usePalette();
+  const styles = usePaletteStyles(makeStyles);
+  const { height } = useWindowDimensions();
+  const { bottom } = useSafeAreaInsets();
+  const { scrollRef, measureViewport, measureSelectedRow } = useSelectedScroll(visible);
+  return (
+    <SheetLayer visible={visible} onClose={onClose} closeLabel={t(PICK_COPY.closePicker)} animation="fade">
+      <View style={[styles.sheet, { maxHeight: height * SHEET_SHARE, paddingBottom: bottom + space.sm }]}>
+        <View style={styles.head}>
+          <StyledText variant="overline" numberOfLines={1} style={styles.title}>
+            {title}
+          </StyledText>
+          <Focusable
+            style={styles.close}
+            accessibilityRole="button"
+            accessibilityLabel={t(PICK_COPY.close)}
+            onPress={onClose}
+          >
+            <Icon name="close" size={20} />
+          </Focusable>
+        </View>
+        <ScrollView
+          ref={scrollRef}
+          style={styles.list}
+          showsVerticalScrollIndicator={false}
+          onLayout={({ nativeEvent }) => measureViewport(nativeEvent.layout)}
+        >
+          {options.map((option) => (
+            <PickRow
+              key={option.key}
+              option={option}
+              selected={option.key === selectedKey}
+              ticked={onKeys?.has(option.key) ?? true}
+              starred={option.key === defaultKey}
+              onSelect={onSelect}
+              onToggle={onToggle}
+              onStar={onSetDefault}
+              onMeasure={option.key === selectedKey ? measureSelectedRow : undefined}
+            />
+          ))}
+        </ScrollView>
+      </View>
+    </SheetLayer>
+  );
+}

@@ -1,0 +1,30 @@
+import type { StyleProp, ViewStyle } from 'react-native';
+import { useTexts } from '@/foundation';
+import { Focusable, Icon, usePalette } from '@/kit';
+import { PICK_COPY } from './copy';
+
+interface PickStarProps {
+  label: string;
+  lit: boolean;
+  onPress: () => void;
+  size: number;
+  /** The colour of a star that isn't lit. */
+  color: string;
+  style: StyleProp<ViewStyle>;
+}
+
+/** Makes a row the one to begin with. */
+export function PickStar({ label, lit, onPress, size, color, style }: PickStarProps) {
+  const t = useTexts();
+  const { colors } = usePalette();
+  return (
+    <Focusable
+      style={style}
+      accessibilityRole="button"
+      accessibilityLabel={t(lit ? PICK_COPY.clearDefault : PICK_COPY.makeDefault, { name: label })}
+      onPress={onPress}
+    >
+      <Icon name={lit ? 'star' : 'star-outline'} size={size} color={lit ? colors.accent : color} />
+    </Focusable>
+  );
+}
