@@ -1,4 +1,4 @@
-import type { BoundPage } from '@/shell/late-page';
+import { type BoundPage, bind } from '@/shell/late-page';
 import type { PhoneHost } from './host.types';
 import type { PageLayer } from './layers.types';
 
@@ -23,7 +23,10 @@ export const LAYERS: { readonly [Name in PageLayer['name']]: LayerPage<Extract<P
   multiview: null,
   seats: null,
   recruit: null,
-  viewers: null,
+  viewers: bind(
+    () => import('@/phone/streaming/viewers/viewers-layer'),
+    ({ layer, host }) => ({ start: layer.start, onExit: host.leave }),
+  ),
   stashes: null,
 };
 

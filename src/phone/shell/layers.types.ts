@@ -1,5 +1,6 @@
 import type { LoungeRoute, RailKey } from '@/features/routes.types';
 import type { PlayableStation } from '@/features/stations/records.types';
+import type { DeskStart } from '@/phone/streaming/viewers/desk.types';
 
 /** The bottom tabs. What the television keeps in its side rail is here a part of one of them. */
 export type PhoneTab = Extract<RailKey, 'hub' | 'stations' | 'reels' | 'glimpses' | 'pins' | 'prefs'>;
@@ -8,7 +9,7 @@ export type PhoneTab = Extract<RailKey, 'hub' | 'stations' | 'reels' | 'glimpses
 export type PhoneLayer =
   | LoungeRoute
   | { name: 'listings'; station: PlayableStation & { logoUrl?: string | null } }
-  | { name: 'viewers'; flow: 'choose' | 'new' }
+  | { name: 'viewers'; start: DeskStart }
   | { name: 'stashes' };
 
 export type PlayerLayer = Extract<PhoneLayer, { name: 'projector' }>;

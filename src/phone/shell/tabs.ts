@@ -1,6 +1,6 @@
 import type { IconName } from '@/kit';
 import { RAIL_COPY } from '@/shell/copy';
-import type { BoundPage } from '@/shell/late-page';
+import { type BoundPage, bind } from '@/shell/late-page';
 import type { PhoneHost, TabState } from './host.types';
 import type { PhoneTab } from './layers.types';
 
@@ -19,7 +19,14 @@ export const TABS: Readonly<Record<PhoneTab, TabRow>> = {
   reels: { icon: 'film', label: RAIL_COPY.reels, page: null },
   glimpses: { icon: 'sparkles', label: RAIL_COPY.glimpses, page: null },
   pins: { icon: 'star', label: RAIL_COPY.pins, page: null },
-  prefs: { icon: 'gear', label: RAIL_COPY.prefs, page: null },
+  prefs: {
+    icon: 'gear',
+    label: RAIL_COPY.prefs,
+    page: bind(
+      () => import('@/phone/streaming/settings/prefs-tab'),
+      (host) => ({ onSignout: host.signOut }),
+    ),
+  },
 };
 
 export const tabKeys = (): PhoneTab[] => (Object.keys(TABS) as PhoneTab[]).filter((key) => TABS[key].page !== null);

@@ -1,23 +1,45 @@
+import { Suspense } from 'react';
+import { signoutAsk } from '@/features/account/settings/groups';
 import { useChooseViewer, useViewerRestore } from '@/features/viewers/choice';
-import { useViewers } from '@/features/viewers/queries';
-import { Button, Page, Spinner } from '@/kit';
+import { VIEWER_COPY } from '@/features/viewers/copy';
+import { useTexts } from '@/foundation';
+import { GlyphButton, Page, requestApprove, Spinner } from '@/kit';
+import { Late, latePage } from '@/shell/late-page';
+import { ALL_EDGES } from './edges';
+
+const desk = latePage(() => import('./viewer-desk'));
 
 interface ViewerGateProps {
+  /** Has to stay the same between draws, or restoring begins again. */
   onChosen: (number: number) => void;
   onSignout: () => void;
 }
 
 /** Stands before everything else until it is known who is watching. */
-export function ViewerGate({ onChosen }: ViewerGateProps) {
+export function ViewerGate({ onChosen, onSignout }: ViewerGateProps) {
+  const t = useTexts();
   const restoring = useViewerRestore(onChosen);
   const choose = useChooseViewer(onChosen);
-  const { data } = useViewers();
-  if (restoring || !data) return <Spinner />;
-  return (
-    <Page edges={['top', 'bottom', 'left', 'right']}>
-      {data.map((viewer) => (
-        <Button key={viewer.number} title={viewer.name} onPress={() => choose(viewer)} />
-      ))}
+  const wait = (
+    <Page edges={ALL_EDGES}>
+      <Spinner />
     </Page>
+  );
+  if (restoring) return wait;
+  return (
+    <Suspense fallback={wait}>
+      <Late
+        page={desk}
+        autoChooseSingle
+        corner={
+          <GlyphButton
+            icon="logout"
+            accessibilityLabel={t(VIEWER_COPY.signOut)}
+            onPress={() => requestApprove(signoutAsk(t, onSignout))}
+          />
+        }
+        onChosen={choose}
+      />
+    </Suspense>
   );
 }
