@@ -90,6 +90,7 @@ export function SettingRow({
             onValueChange={onToggle}
             disabled={disabled}
             trackColor={{ true: colors.primary, false: colors.rule2 }}
+            thumbColor={colors.textPrimary}
           />
         ) : (
           <>
