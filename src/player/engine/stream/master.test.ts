@@ -50,6 +50,7 @@ test('a senseless line of any length is passed over at once', () => {
 test.each([
   ['a.ts', BASE, 'https://play.test/film/7/a.ts'],
   ['./../../../x/a.ts?up=../b', BASE, 'https://play.test/x/a.ts?up=../b'],
+  ['../s.ts?token=a/../b//c#x/./y', BASE, 'https://play.test/film/s.ts?token=a/../b//c#x/./y'],
   ['HTTP://other.test/a', BASE, 'HTTP://other.test/a'],
   ['a.ts', 'https://play.test?x=/y/', 'https://play.test/a.ts'],
   ['a.ts', 'https://play.test/film#/part/', 'https://play.test/a.ts'],

@@ -9,11 +9,13 @@ export function resolveUri(reference: string, base: string): string {
   if (reference.startsWith('/')) return origin + reference;
   const path = base.slice(origin.length).replace(/[?#].*$/s, '');
   const folder = path.slice(0, path.lastIndexOf('/') + 1) || '/';
+  // A signature may hold slashes and dots of its own.
+  const tail = /[?#].*$/s.exec(reference)?.[0] ?? '';
   const segments: string[] = [];
-  for (const segment of `${folder}${reference}`.split('/')) {
+  for (const segment of `${folder}${reference.slice(0, reference.length - tail.length)}`.split('/')) {
     if (segment === '.') continue;
     if (segment !== '..') segments.push(segment);
     else if (segments.length > 1) segments.pop();
   }
-  return origin + segments.join('/');
+  return origin + segments.join('/') + tail;
 }

@@ -1,0 +1,72 @@
+import type { StashItem, StashStatus } from './stash.types';
+
+/** The texts of downloads. */
+export const STASH_COPY = {
+  download: 'q8h8sdek',
+  preparing: 'q9fcwu61',
+  downloadArc: 'q68gcs76',
+  arcSaving: 'q6j2lv8q',
+  arcSaved: 'qeoj746t',
+  gigabytes: 'q4aioqby',
+  megabytes: 'q9v90kqq',
+  doneOfAbout: 'q98mid21',
+  doneOf: 'q90jbzzz',
+  failed: 'q2ftiqg3',
+  someFailed: 'q4brp6qb',
+  failedCount: 'q1zo8khz',
+  cannotDownload: 'qccv7kgo',
+  storageFull: 'q2tjkmzu',
+  freeSpace: 'q2zz6l25',
+  freeSpaceForTitles: 'q1hmd42x',
+  lowBattery: 'q7hjyrmk',
+  mayStop: 'qp0eo5jd',
+  downloadAnyway: 'q29m3rlm',
+  cancel: 'q6mclsnh',
+  removeTitle: 'qd26ln0j',
+  removeBody: 'qe7fms8s',
+  remove: 'qg3pus9d',
+  close: 'q87vmvum',
+  gradeTitle: 'qi22bitm',
+  gradeBody: 'q503ayzf',
+  rememberGrade: 'qfxrfrl3',
+  savedGrade: 'qisjvg0h',
+  back: 'qdeqd43k',
+  downloads: 'q6cuecfq',
+  inProgress: 'qj8pi3op',
+  onDevice: 'q5qwa6bz',
+  none: 'qa1ogr2t',
+  noneBody: 'qv56idd1',
+  untitled: 'qj6a1sug',
+  play: 'q4tyu127',
+  pause: 'q465xj4l',
+  resume: 'q91ywr5l',
+  delete: 'qaz3nlfw',
+} as const;
+
+export const STATUS_COPY: Readonly<Record<StashStatus, string>> = {
+  queued: 'qhkah4yc',
+  downloading: 'q6j2lv8q',
+  paused: 'q3amjjcc',
+  completed: 'qeoj746t',
+  failed: 'q4atpdvc',
+  canceled: 'qdpu30z9',
+};
+
+const CHECK_CONNECTION = 'q6jnkowr';
+const NOT_FOUND = 'qculbrhy';
+
+/** What a viewer reads of a fault; every other one gets the general text. */
+export const FAULT_COPY: Readonly<Partial<Record<NonNullable<StashItem['errorCode']>, string>>> = {
+  'http-auth': 'q20nd9tb',
+  'http-not-found': NOT_FOUND,
+  network: CHECK_CONNECTION,
+  timeout: CHECK_CONNECTION,
+  tls: CHECK_CONNECTION,
+  interrupted: CHECK_CONNECTION,
+  'storage-full': STASH_COPY.storageFull,
+  'file-write': 'q5y7y69z',
+  encrypted: STASH_COPY.cannotDownload,
+  endless: STASH_COPY.cannotDownload,
+  lost: NOT_FOUND,
+};
+export const OTHER_FAULT = 'qaq0i4dn';

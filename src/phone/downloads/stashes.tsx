@@ -1,0 +1,118 @@
+import { createContext, type ReactNode, useContext, useEffect, useMemo, useState, useSyncExternalStore } from 'react';
+import type { SerialStashCoordinator } from './coordinator';
+import type { StashItem } from './stash.types';
+
+type Items = readonly StashItem[];
+
+const NONE: Items = [];
+
+/** The list of a coordinator, which hands over a new one at each call, as one that stays until something changes. */
+function stashSource(manager: SerialStashCoordinator) {
+  const listeners = new Set<() => void>();
+  let items = NONE;
+  let leave: (() => void) | null = null;
+  const hear = (next: Items) => {
+    items = next;
+    for (const listener of [...listeners]) listener();
+  };
+  manager.enroll(hear)();
+  return {
+    manager,
+    get: () => items,
+    subscribe: (listener: () => void) => {
+      listeners.add(listener);
+      leave ??= manager.enroll(hear);
+      return () => {
+        listeners.delete(listener);
+        if (listeners.size > 0) return;
+        leave?.();
+        leave = null;
+      };
+    },
+  };
+}
+
+type StashSource = ReturnType<typeof stashSource>;
+
+const StashesContext = createContext<StashSource | null>(null);
+
+/** Stands above every screen that downloads, with the one coordinator of the application. */
+export function StashesProvider({ manager, children }: { manager: SerialStashCoordinator; children: ReactNode }) {
+  const source = useMemo(() => stashSource(manager), [manager]);
+  return <StashesContext value={source}>{children}</StashesContext>;
+}
+
+function useStashSource(): StashSource {
+  const source = useContext(StashesContext);
+  if (!source) throw new Error('useStashCoordinator must be used within <StashesProvider>');
+  return source;
+}
+
+export const useStashCoordinator = (): SerialStashCoordinator => useStashSource().manager;
+
+/** All downloads, newest first. */
+export function useStashes(): Items {
+  const { get, subscribe } = useStashSource();
+  return useSyncExternalStore(subscribe, get);
+}
+
+/** A fact about the downloads; only a change of it draws its user again, so it must be a plain value or an item. */
+export function useStashFact<Fact extends StashItem | string | null>(read: (items: Items) => Fact): Fact {
+  const { get, subscribe } = useStashSource();
+  return useSyncExternalStore(subscribe, () => read(get()));
+}
+
+export const useStashFor = (id: string | null | undefined): StashItem | null =>
+  useStashFact((items) => (id && items.find((item) => item.id === id)) || null);
+
+export interface StashActions {
+  pause(id: string): void;
+  resume(id: string): void;
+  cancel(id: string): void;
+  remove(id: string): void;
+}
+
+export function useStashActions(): StashActions {
+  const manager = useStashCoordinator();
+  return useMemo(
+    () => ({
+      pause: (id) => void manager.pause(id),
+      resume: (id) => void manager.resume(id),
+      cancel: (id) => void manager.cancel(id),
+      remove: (id) => void manager.discard(id),
+    }),
+    [manager],
+  );
+}
+
+/** False until the stored list is back. */
+export function useStashesReady(): boolean {
+  const manager = useStashCoordinator();
+  const [ready, setReady] = useState(!manager.whenReady);
+  useEffect(() => {
+    let here = true;
+    const settle = () => {
+      if (here) setReady(true);
+    };
+    manager.whenReady?.().then(settle, settle);
+    return () => {
+      here = false;
+    };
+  }, [manager]);
+  return ready;
+}
+
+/** What a batch that outlives its screen looks at. */
+export function useStashList(): () => Items {
+  const manager = useStashCoordinator();
+  return useMemo(
+    () => () => {
+      let items = NONE;
+      manager.enroll((next) => {
+        items = next;
+      })();
+      return items;
+    },
+    [manager],
+  );
+}
