@@ -10,11 +10,12 @@ import { useViewerMemoryGuard } from '@/features/viewers/choice';
 import { useTexts } from '@/foundation';
 import { ApproveModalHost, dismissModal, frontRequest, UnpluggedBanner, usePalette } from '@/kit';
 import { useActiveViewer, useRoamPrefsSync, useUnpluggedBanner } from '@/state';
+import { BottomTabBar } from '../kit/bottom-tab-bar';
 import { ViewerGate } from '../streaming/viewers/viewer-gate';
 import { Layers, Tabs } from './pages';
 import { usePhoneHost } from './phone-host';
 import { PlayerSlot } from './player-slot';
-import { TabBar } from './tab-bar';
+import { TABS, tabKeys } from './tabs';
 
 function dropModals(): void {
   while (frontRequest()) dismissModal();
@@ -45,7 +46,7 @@ export default function StreamingPhoneHost({ onSignout }: { onSignout: () => voi
 }
 
 function ViewerHost({ onSignout }: { onSignout: () => void }) {
-  useTexts();
+  const t = useTexts();
   const { colors } = usePalette();
   const { top } = useSafeAreaInsets();
   const { host, tab, layers } = usePhoneHost(onSignout);
@@ -59,7 +60,11 @@ function ViewerHost({ onSignout }: { onSignout: () => void }) {
         <View style={[styles.fill, { marginTop: top }]}>
           <Tabs host={host} tab={tab} front={layers.length === 0} />
         </View>
-        <TabBar tab={tab} onSelect={host.land} />
+        <BottomTabBar
+          items={tabKeys().map((key) => ({ key, icon: TABS[key].icon, label: t(TABS[key].label) }))}
+          activeKey={tab}
+          onSelect={host.land}
+        />
       </View>
       <Layers host={host} layers={layers} />
       {showing ? <PlayerSlot showing={showing} host={host} /> : null}

@@ -1,6 +1,7 @@
 import type { IconName } from '@/kit';
 import { RAIL_COPY } from '@/shell/copy';
 import { type BoundPage, bind } from '@/shell/late-page';
+import { TAB_COPY } from './copy';
 import type { PhoneHost, TabState } from './host.types';
 import type { PhoneTab } from './layers.types';
 
@@ -16,7 +17,7 @@ export interface TabRow {
 export const TABS: Readonly<Record<PhoneTab, TabRow>> = {
   hub: { icon: 'home', label: RAIL_COPY.hub, page: null },
   stations: { icon: 'display', label: RAIL_COPY.stations, page: null },
-  reels: { icon: 'film', label: RAIL_COPY.reels, page: null },
+  reels: { icon: 'film', label: TAB_COPY.reels, page: null },
   glimpses: { icon: 'sparkles', label: RAIL_COPY.glimpses, page: null },
   pins: { icon: 'star', label: RAIL_COPY.pins, page: null },
   prefs: {
