@@ -1,9 +1,9 @@
 import type { LoungeRoute } from '@/features/routes.types';
 import type { WireAgent } from '@/foundation';
-import type { ChapterShowing, Showing } from '@/player/engine/showing.types';
+import type { ChapterShowing, ReelShowing, Showing, TrailerShowing } from '@/player/engine/showing.types';
 import type { QueryClient } from '@/state';
 import { reelDetailQuery, sagaDetailQuery } from './detail-queries';
-import type { ReelDetail, ReelKind, SagaDetail } from './records.types';
+import type { ReelDetail, ReelKind, SagaDetail, TitleRecord } from './records.types';
 import { findChapter } from './saga-marks';
 import { backdropOf } from './tv-layout';
 
@@ -32,6 +32,21 @@ export function projectorRoute(showing: Showing): LoungeRoute {
 }
 
 /** Null starts where the player thinks best; 0 starts from the beginning. */
+export function reelShowing(reel: ReelDetail, startSeconds: number | null): ReelShowing {
+  return {
+    kind: 'reel',
+    reelId: reel.id,
+    title: reel.title,
+    backdropUrl: backdropOf(reel.facts),
+    ...(startSeconds === null ? {} : { startAt: startSeconds }),
+  };
+}
+
+export function trailerShowing({ previewId, title, facts }: TitleRecord): TrailerShowing | null {
+  return previewId === null ? null : { kind: 'trailer', trailerId: previewId, title, backdropUrl: backdropOf(facts) };
+}
+
+/** Starts as a film does. */
 export function chapterShowing(
   saga: SagaDetail,
   arc: number,

@@ -15,6 +15,7 @@ import { TV_TEXT } from '../copy';
 import { faultDetail, languageNamer } from '../play-labels';
 import type { TitleRecord } from '../records.types';
 import { useRate, useReelsPin } from '../state';
+import { trailerShowing } from '../title-routes';
 import { backdropOf, DETAIL_KEYS, detailMeta, infoRows, ratingAfter, type ThumbKey, thumbOf } from '../tv-layout';
 
 /** The action key of the way out of a page without its title. */
@@ -138,15 +139,15 @@ export function FromStartAction({ landing, onPress }: { landing: DetailLanding; 
 
 export function TrailerAction({ detail, landing, onPlay }: TitleActionProps & { onPlay: (showing: Showing) => void }) {
   const t = useTexts();
-  const { previewId: trailerId, title, facts } = detail;
-  if (trailerId === null) return null;
+  const trailer = trailerShowing(detail);
+  if (!trailer) return null;
   return (
     <LoungeActionButton
       {...landingProps(landing, DETAIL_KEYS.trailer)}
       block
       icon="film"
       title={t(TV_TEXT.trailer)}
-      onPress={() => onPlay({ kind: 'trailer', trailerId, title, backdropUrl: backdropOf(facts) })}
+      onPress={() => onPlay(trailer)}
     />
   );
 }

@@ -15,7 +15,8 @@ import { reelPlayLabel, timeLeftLabel } from '../play-labels';
 import { reelPlayTarget, reelTimeLeft, reelWatched } from '../play-targets';
 import type { ReelDetail } from '../records.types';
 import { useMarkReel, useReelDetail } from '../state';
-import { backdropOf, DETAIL_KEYS } from '../tv-layout';
+import { reelShowing } from '../title-routes';
+import { DETAIL_KEYS } from '../tv-layout';
 import {
   DETAIL_BACK,
   DetailFrame,
@@ -25,16 +26,6 @@ import {
   TitleLayout,
   TrailerAction,
 } from './detail-parts';
-
-function reelShowing(reel: ReelDetail, startSeconds: number | null): Showing {
-  return {
-    kind: 'reel',
-    reelId: reel.id,
-    title: reel.title,
-    backdropUrl: backdropOf(reel.facts),
-    ...(startSeconds === null ? {} : { startAt: startSeconds }),
-  };
-}
 
 export interface ReelDetailPageProps {
   id: string;
