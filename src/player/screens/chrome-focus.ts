@@ -1,7 +1,7 @@
 import type { RefObject } from 'react';
 import { type FocusNode, nudgeLoungeFocus } from '@/kit';
+import type { SettingKind } from '../controls/pick-dialogs';
 import { type Cell, makeCell } from '../engine/cell';
-import type { SettingKind } from './control-row';
 import { type ChromeRow, climbsToTop, dropsToAnchor, engineMoved } from './remote-keys';
 
 /** Where focus is among the controls, known at once, and how keys send it elsewhere. */

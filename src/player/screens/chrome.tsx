@@ -3,20 +3,21 @@ import { StyleSheet, View } from 'react-native';
 import { useTexts } from '@/foundation';
 import { type IconName, type Palette, PROJECTOR_FADE, StyledText, usePalette, usePaletteStyles } from '@/kit';
 import { LoungeScrim } from '@/lounge';
+import { CHROME_COPY, EDGE_PILLS } from '../controls/copy';
+import { EDGE_FACES } from '../controls/faces';
+import { type EdgeAction, type MultiviewStation, multiviewStation, type ReplayEdge } from '../controls/live-edge';
+import type { ShowingNeighbours } from '../controls/neighbours.types';
+import type { SettingKind } from '../controls/pick-dialogs';
 import type { PlayTime } from '../engine/playback.types';
 import type { ProjectorState } from '../engine/projector.types';
 import { outletName } from '../engine/showing';
 import type { Showing } from '../engine/showing.types';
 import { AiringBars } from './airing-bars';
 import type { ChromeFocus } from './chrome-focus';
-import { ControlRow, loungeFeed, type SettingKind } from './control-row';
-import { CHROME_COPY, EDGE_PILLS } from './copy';
-import { type EdgeAction, type EdgePill, type MultiviewStation, multiviewStation, type ReplayEdge } from './live-edge';
+import { ControlRow, loungeFeed } from './control-row';
 import { EventBar, SeekKnob, SeekPeeks, SeekRow, TimeRow, usePlayLabel } from './seek-rows';
 import type { StepSeek } from './step-seek';
 import { LoungeMediaButton, LoungeTopBox } from './widgets';
-
-const EDGE_ICONS: Record<EdgePill, IconName> = { top: 'clock', live: 'broadcast' };
 
 const makeStyles = ({ spacing }: Palette) =>
   StyleSheet.create({
@@ -31,13 +32,6 @@ const makeStyles = ({ spacing }: Palette) =>
       paddingHorizontal: '4%',
     },
   });
-
-/** The showings beside the playing one, and the words on their keys. */
-export interface ShowingNeighbours {
-  prev: Showing | null;
-  next: Showing | null;
-  label: (showing: Showing) => string;
-}
 
 export interface TopBoxProps {
   showing: Showing;
@@ -97,7 +91,7 @@ function EdgePillKey({ pill, run, focus }: EdgeAction & { focus: ChromeFocus }) 
     <LoungeMediaButton
       ref={focus.pill}
       wide
-      icon={EDGE_ICONS[pill]}
+      icon={EDGE_FACES[pill]}
       text={text}
       accessibilityLabel={text}
       hasTVPreferredFocus={first}

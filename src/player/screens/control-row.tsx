@@ -3,21 +3,21 @@ import { StyleSheet, TVFocusGuideView } from 'react-native';
 import { SNAG_COPY } from '@/features/diagnostics/reports/copy';
 import { useTexts } from '@/foundation';
 import { type FocusNode, type IconName, type Palette, usePaletteStyles } from '@/kit';
+import { CHROME_COPY } from '../controls/copy';
+import { PICK_FACES } from '../controls/faces';
+import type { SettingKind } from '../controls/pick-dialogs';
+import { useDozeAction } from '../controls/sleep-timer';
 import { PICK_COPY } from '../engine/copy';
 import type { ShowingKind } from '../engine/showing.types';
 import { PACE_NORMAL, paceLabel } from '../engine/tracks/pace';
 import { autoGradeName, pickActions, pickTitle } from '../engine/tracks/pick-rows';
 import type { PickKind, PickMenu } from '../engine/tracks/picks.types';
 import type { Doze } from '../engine/visit';
-import { CHROME_COPY } from './copy';
-import { useDozeAction } from './sleep-timer';
 import { LoungeMediaButton } from './widgets';
 
 type Translate = ReturnType<typeof useTexts>;
 
 export type LoungeFeed = 'recorded' | 'station' | 'event';
-/** Everything that opens a dialog. */
-export type SettingKind = PickKind | 'doze';
 
 export function loungeFeed(kind: ShowingKind): LoungeFeed {
   if (kind === 'station') return 'station';
@@ -29,7 +29,6 @@ const FEED_SETTINGS: Record<LoungeFeed, readonly PickKind[]> = {
   station: [],
   event: ['grade'],
 };
-const ICONS: Record<PickKind, IconName> = { voice: 'sliders', script: 'list', grade: 'speed', pace: 'fast-forward' };
 
 export interface SettingButton {
   kind: PickKind;
@@ -55,7 +54,7 @@ export function loungeSettings(menu: PickMenu, t: Translate, feed: LoungeFeed = 
     const disabled = !offered.includes(kind);
     if (disabled && (kind !== 'script' || menu.live)) return [];
     const label = pickTitle(kind, t);
-    const button = { kind, icon: ICONS[kind], label, text: label, wide: true, active: false, disabled };
+    const button = { kind, icon: PICK_FACES[kind], label, text: label, wide: true, active: false, disabled };
     if (kind === 'grade') return { ...button, text: gradeText(menu, t), active: menu.hdrOffered };
     if (kind === 'pace') return { ...button, text: paced ? paceLabel(menu.rate) : null, wide: false, active: paced };
     return button;

@@ -12,8 +12,8 @@ import {
   usePalette,
   usePaletteStyles,
 } from '@/kit';
+import { WAIT_COPY } from '../controls/copy';
 import type { PlayFault } from '../engine/play-fault';
-import { WAIT_COPY } from './copy';
 
 const CARD_WIDTH = 900;
 const FAULT_ICON = 48;

@@ -2,6 +2,7 @@ import { memo, type ReactNode, useState, useSyncExternalStore } from 'react';
 import { StyleSheet, useWindowDimensions, View } from 'react-native';
 import { useTexts } from '@/foundation';
 import { Focusable, formatTime, hasOpenModal, type Palette, StyledText, usePaletteStyles } from '@/kit';
+import { CHROME_COPY } from '../controls/copy';
 import { useCell } from '../engine/cell';
 import { usePlayTime } from '../engine/play-time';
 import type { PlayTime } from '../engine/playback.types';
@@ -9,7 +10,6 @@ import { aheadShare } from '../engine/start-and-end';
 import { PeekStrip } from '../engine/stream/peek-strip';
 import type { PeekFrame } from '../engine/stream/peek-track';
 import type { ChromeFocus } from './chrome-focus';
-import { CHROME_COPY } from './copy';
 import { LoungeSeekTrack } from './seek-bar';
 import type { StepSeek } from './step-seek';
 

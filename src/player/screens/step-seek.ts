@@ -1,13 +1,13 @@
 import { useEffect, useMemo, useRef, useState } from 'react';
 import { useLatest } from '@/foundation';
 import { hasOpenModal } from '@/kit/dialogs/modal-queue';
+import { overlayTime } from '../controls/shown-time';
 import { type Cell, makeCell } from '../engine/cell';
 import { CLOCK, type Clock } from '../engine/clock';
 import type { PlayTime } from '../engine/playback.types';
 import { type Sweep, type SweepPlayer, sweepTarget, useSweep } from '../engine/sweep';
 import { holdEnds, isNotice, type SeekDirection } from './remote-keys';
 import { SCRUB_START, scrubStep } from './scrubbing';
-import { overlayTime } from './shown-time';
 
 /** A landed preview stays on the bar this long, and further presses go on from it. */
 export const SCRUB_SETTLE_MS = 800;

@@ -1,22 +1,12 @@
 import { memo, type ReactNode, type Ref } from 'react';
+import { type PressableProps, type StyleProp, StyleSheet, TVFocusGuideView, View, type ViewStyle } from 'react-native';
 import {
-  type PressableProps,
-  type StyleProp,
-  StyleSheet,
-  TVFocusGuideView,
-  useWindowDimensions,
-  View,
-  type ViewStyle,
-} from 'react-native';
-import {
-  BACKDROP_MAX_PX,
   FOCUS_BORDER,
   Focusable,
   type FocusNode,
   Icon,
   type IconName,
   type Palette,
-  Photo,
   pressUnlessDisabled,
   StyledText,
   usePalette,
@@ -72,8 +62,6 @@ function makeStyles({ colors, isTV, line, radius, space, spacing }: Palette) {
     },
     topBare: { backgroundColor: colors.clear },
     topRow: { flexDirection: 'row', alignItems: 'center' },
-    veil: { ...StyleSheet.absoluteFill, backgroundColor: colors.mediaVeil },
-    shade: { ...StyleSheet.absoluteFill, backgroundColor: colors.mediaShade },
     pill: {
       flexDirection: 'row',
       alignItems: 'center',
@@ -222,25 +210,6 @@ export function LoungeTopBox({
     </View>
   );
 }
-
-/** Stands for the picture while there is none. */
-export const ProjectorBackdrop = memo(function ProjectorBackdrop({
-  url,
-  shade,
-}: {
-  url?: string | null;
-  shade: boolean;
-}) {
-  const { width, height } = useWindowDimensions();
-  const styles = usePaletteStyles(makeStyles);
-  if (!url?.trim()) return null;
-  return (
-    <View pointerEvents="none" style={StyleSheet.absoluteFill}>
-      <Photo url={url} width={width} height={height} radius={0} fit="cover" priority="high" maxPx={BACKDROP_MAX_PX} />
-      <View style={shade ? styles.shade : styles.veil} />
-    </View>
-  );
-});
 
 export interface MediaPillProps extends ControlProps {
   icon: IconName;

@@ -1,7 +1,7 @@
 import { useMemo } from 'react';
 import { languageNamer, useTexts, useTextsLanguage } from '@/foundation';
 import { requestApprove } from '@/kit';
-import type { TRACK_ROWS } from '@/player/screens/preference-rows';
+import type { TRACK_ROWS } from '@/player/controls/preference-rows';
 import {
   localPrefs,
   roamPrefs,

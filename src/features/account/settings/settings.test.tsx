@@ -1,6 +1,6 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import { bootI18n, languageNamer } from '@/foundation';
-import { TRACK_ROWS } from '@/player/screens/preference-rows';
+import { TRACK_ROWS } from '@/player/controls/preference-rows';
 import { LOCAL_PREFS, PLAYER_PREFS, ROAM_GLOBAL, ROAM_VIEWER, type RoamViewerPrefs } from '@/state';
 import { clearUserData } from './clearing';
 import { PREF_GROUPS } from './copy';

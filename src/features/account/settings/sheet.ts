@@ -1,7 +1,7 @@
 import type { PickKind } from '@/features/viewers/picks';
 import { getUiLocaleOptions, langCode } from '@/foundation';
 import type { IconName } from '@/kit/icons/glyphs';
-import type { PrefKind, PrefOption, TRACK_ROWS } from '@/player/screens/preference-rows';
+import type { PrefKind, PrefOption, TRACK_ROWS } from '@/player/controls/preference-rows';
 import {
   HUB_PAGE_CHOICES,
   LISTINGS_TEXT_SIZES,

@@ -11,7 +11,7 @@ import { useActiveViewerCard } from '@/features/viewers/choice';
 import { useCategoryPicks } from '@/features/viewers/picks';
 import { useAudioFilterMirror } from '@/features/viewers/settings-line';
 import type { BackGuard } from '@/lounge';
-import { TRACK_ROWS } from '@/player/screens/preference-rows';
+import { TRACK_ROWS } from '@/player/controls/preference-rows';
 import { prefSections } from '../sheet';
 import { PrefsHubPage } from './prefs-hub-page';
 

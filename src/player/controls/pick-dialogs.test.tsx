@@ -9,8 +9,7 @@ import texts from '../../../demo/texts/player.json';
 import { NO_PICKS } from '../engine/tracks/menu.fixture';
 import type { PickControls, PickMenu } from '../engine/tracks/picks.types';
 import { DOZE_OFF } from '../engine/visit';
-import type { SettingKind } from './control-row';
-import { PickDialogs } from './pick-dialogs';
+import { PickDialogs, type SettingKind } from './pick-dialogs';
 
 bootI18n('en');
 adoptBackendSetup('en', texts);

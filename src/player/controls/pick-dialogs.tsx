@@ -3,13 +3,15 @@ import { i18n, languageNamer, useTexts } from '@/foundation';
 import { usePalette } from '@/kit';
 import { captionDelayText } from '../engine/tracks/captions';
 import { pickRows, pickTitle } from '../engine/tracks/pick-rows';
-import type { PickControls } from '../engine/tracks/picks.types';
+import type { PickControls, PickKind } from '../engine/tracks/picks.types';
 import type { Doze } from '../engine/visit';
-import type { SettingKind } from './control-row';
 import { CAPTION_COPY, DOZE_COPY } from './copy';
 import { MediaPickDialog } from './media-pick-dialog';
 import { dozeRows } from './sleep-timer';
 import { Stepper } from './stepper';
+
+/** What can be set while a showing plays. */
+export type SettingKind = PickKind | 'doze';
 
 export interface PickDialogsProps {
   picks: PickControls;
