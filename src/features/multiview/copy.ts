@@ -1,5 +1,5 @@
 /** The name of the whole thing; it also stands on the way there while nothing is in it. */
-const MULTIVIEW_TITLE = 'q6y8d0hk';
+export const MULTIVIEW_TITLE = 'q6y8d0hk';
 
 /** The way into a set with channels: takes their number. */
 const LIVE_ENTRY_COPY = 'q9z71ndn';

@@ -1,3 +1,4 @@
+import { stationPlayRoute } from '@/features/stations/showings';
 import { type BoundPage, bind } from '@/shell/late-page';
 import type { PhoneHost } from './host.types';
 import type { PageLayer } from './layers.types';
@@ -20,7 +21,14 @@ export const LAYERS: { readonly [Name in PageLayer['name']]: LayerPage<Extract<P
   listings: null,
   fixture: null,
   'sport-board': null,
-  multiview: null,
+  multiview: bind(
+    () => import('@/phone/streaming/multiview/multiview-layer'),
+    ({ layer, host }) => ({
+      entry: layer.entry,
+      onClose: host.leave,
+      onOpenPlayer: (station) => host.playInstead(stationPlayRoute(station).showing),
+    }),
+  ),
   seats: null,
   recruit: null,
   viewers: bind(

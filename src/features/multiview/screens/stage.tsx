@@ -1,13 +1,14 @@
 import { useCallback, useEffect, useMemo, useRef, useState } from 'react';
 import { StyleSheet, useTVEventHandler, useWindowDimensions, View } from 'react-native';
 import { useLatest, useTexts } from '@/foundation';
-import { type FocusNode, Icon, requestApprove, StyledText, useApproveOpen, useFocusSettled, usePalette } from '@/kit';
+import { type FocusNode, Icon, StyledText, useApproveOpen, useFocusSettled, usePalette } from '@/kit';
 import { loungeLayerUp, useFocusLanding } from '@/lounge';
 import { nodKeyCounts } from '@/player/engine/nod';
 import { afterRemove, focusTile, muteAll, soundOn } from '../audio-focus';
 import { multiviewCap } from '../caps';
 import { MULTIVIEW_WORDS } from '../copy';
 import { type Direction, neighbour } from '../layout';
+import { useNodQuestion } from '../nod-question';
 import type { PickerRow } from '../picker-rows';
 import type { MultiviewSet } from '../saved-set';
 import { useMultiviewSession } from '../session';
@@ -272,25 +273,6 @@ function useNodes(target: string) {
     [nodes],
   );
   return { node, keep };
-}
-
-/** Asks whether anybody still watches, for as long as that is the question. */
-function useNodQuestion(asking: boolean, keep: () => void, leave: () => void): void {
-  const t = useTexts();
-  const latest = useLatest({ t, keep, leave });
-  useEffect(() => {
-    if (!asking) return undefined;
-    const { t } = latest.current;
-    return requestApprove({
-      title: t(MULTIVIEW_WORDS.nodTitle),
-      message: t(MULTIVIEW_WORDS.nodMessage),
-      approveLabel: t(MULTIVIEW_WORDS.nodLeave),
-      abortLabel: t(MULTIVIEW_WORDS.nodKeep),
-      look: 'media',
-      onApprove: () => latest.current.leave(),
-      onCancel: () => latest.current.keep(),
-    });
-  }, [asking, latest]);
 }
 
 function EmptyStage({
