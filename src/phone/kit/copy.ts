@@ -62,3 +62,5 @@ export const COPY = {
   retry: 'qhp6k781',
   back: 'qdeqd43k',
 } as const;
+
+export const PHONE_FIND_COPY = { closeFilters: 'qepxe1hu' } as const;

@@ -1,0 +1,38 @@
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import type { CardKind } from '@/features/hub/list-records';
+import { HubOpenProvider, type OpenCard, useHubOpen } from '@/features/hub/opening';
+import { type FindFilters, OPEN_FILTERS } from '@/features/hub/search/filters';
+import { useFindKind } from '@/features/hub/search/state';
+import { Spinner, usePalette } from '@/kit';
+import { kindFindFace } from './find-faces';
+import { FindGrid, FindNothing, FindRetry, useFoundStationMenu } from './find-pieces';
+
+export interface KindFindResultsProps {
+  kind: CardKind;
+  query: string;
+  filters?: FindFilters;
+  onOpen?: OpenCard;
+  /** For a pill that floats over the list. */
+  floatRoom?: number;
+}
+
+/** What a search of one kind found. */
+export function KindFindResults({ kind, query, filters = OPEN_FILTERS, onOpen, floatRoom = 0 }: KindFindResultsProps) {
+  const { spacing } = usePalette();
+  const { bottom } = useSafeAreaInsets();
+  const outer = useHubOpen();
+  const { menu, openMenu } = useFoundStationMenu();
+  const find = useFindKind(kind, query, filters);
+  const face = kindFindFace(find);
+  return (
+    <HubOpenProvider value={onOpen ?? outer}>
+      {face === 'loading' && <Spinner />}
+      {face === 'error' && <FindRetry onRetry={find.retry} />}
+      {face === 'none' && <FindNothing query={query} />}
+      {face === 'grid' && (
+        <FindGrid hits={find.hits ?? []} onStationMenu={openMenu} bottomRoom={bottom + spacing(6) + floatRoom} />
+      )}
+      {menu}
+    </HubOpenProvider>
+  );
+}
