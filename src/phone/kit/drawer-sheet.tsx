@@ -36,7 +36,9 @@ function makeStyles({ colors, radius, spacing }: Palette) {
       backgroundColor: colors.surfaceVariant,
     },
     title: { marginBottom: spacing(2) },
-    body: { flexGrow: 0, flexShrink: 1 },
+    // As wide as the sheet, so that a row of chips can run to its edges.
+    body: { flexGrow: 0, flexShrink: 1, marginHorizontal: -spacing(4) },
+    content: { paddingHorizontal: spacing(4) },
     footer: { marginTop: spacing(5) },
   });
 }
@@ -57,7 +59,12 @@ export function DrawerSheet({ visible, onClose, title, closeLabel, footer, child
             {title}
           </StyledText>
         ) : null}
-        <ScrollView style={styles.body} showsVerticalScrollIndicator={false} keyboardShouldPersistTaps="handled">
+        <ScrollView
+          style={styles.body}
+          contentContainerStyle={styles.content}
+          showsVerticalScrollIndicator={false}
+          keyboardShouldPersistTaps="handled"
+        >
           {children}
         </ScrollView>
         {footer ? <View style={styles.footer}>{footer}</View> : null}
