@@ -64,3 +64,5 @@ export const COPY = {
 } as const;
 
 export const PHONE_FIND_COPY = { closeFilters: 'qepxe1hu' } as const;
+
+export const PHONE_HOME_COPY = { showingMore: 'q9cst69c' } as const;

@@ -15,17 +15,36 @@ export interface TabRow {
 
 /** In the order of the bar. A row imports nothing that draws. */
 export const TABS: Readonly<Record<PhoneTab, TabRow>> = {
-  hub: { icon: 'home', label: RAIL_COPY.hub, page: null },
+  hub: {
+    icon: 'home',
+    label: RAIL_COPY.hub,
+    page: bind(
+      () => import('@/phone/streaming/hub/hub-tab'),
+      ({ openCard, land }) => ({ onOpen: openCard, onGlimpses: () => land('glimpses') }),
+    ),
+  },
   stations: { icon: 'display', label: RAIL_COPY.stations, page: null },
   reels: { icon: 'film', label: TAB_COPY.reels, page: null },
   glimpses: { icon: 'sparkles', label: RAIL_COPY.glimpses, page: null },
-  pins: { icon: 'star', label: RAIL_COPY.pins, page: null },
+  pins: {
+    icon: 'star',
+    label: RAIL_COPY.pins,
+    page: bind(
+      () => import('@/phone/streaming/hub/pins-tab'),
+      ({ openCard }) => ({ onOpen: openCard }),
+    ),
+  },
   prefs: {
     icon: 'gear',
     label: RAIL_COPY.prefs,
     page: bind(
       () => import('@/phone/streaming/settings/prefs-tab'),
-      (host) => ({ onSignout: host.signOut }),
+      (host) => ({
+        onSignout: host.signOut,
+        onDevices: () => host.push({ name: 'seats' }),
+        onRecruit: () => host.push({ name: 'recruit' }),
+        onViewers: (start) => host.push({ name: 'viewers', start }),
+      }),
     ),
   },
 };
