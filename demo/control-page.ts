@@ -8,6 +8,7 @@ export function controlPage(): string {
 <style>
   body { font: 18px/1.5 system-ui, sans-serif; max-width: 36rem; margin: 3rem auto; padding: 0 1rem; background: #10131a; color: #e9ecf3 }
   h1 { font-size: 1.5rem } h2 { font-size: 1.1rem; margin-top: 2.5rem }
+  a { color: #9db4ff }
   input, select, button { font: inherit; padding: .5rem .8rem; border-radius: .5rem; border: 1px solid #46506a; background: #1b2130; color: inherit }
   input { width: 9rem; text-transform: lowercase; letter-spacing: .15em }
   button { cursor: pointer; background: #3355d8; border-color: #3355d8 }
@@ -20,6 +21,8 @@ export function controlPage(): string {
   <select name="username" aria-label="Account"><option>demo<option>live<option>camera</select>
   <button>Approve</button>
 </form>
+<h2>Sign a phone in by a link</h2>
+<p>${['demo', 'new', 'camera'].map((name) => `<a href="/phone/?loginToken=${`link-${name}`.padEnd(40, '-')}">${name}</a>`).join(' · ')}</p>
 <h2>Make trouble</h2>
 <p>
   <button data-path="expire">Expire all sign-ins</button>

@@ -12,7 +12,6 @@ export {
   Image,
   ImageBackground,
   LayoutAnimation,
-  Linking,
   LogBox,
   Modal,
   NativeEventEmitter,
@@ -35,6 +34,7 @@ export { Dimensions, PixelRatio, useWindowDimensions } from '../react-native/scr
 export { Text } from '../react-native/text';
 export { View } from '../react-native/view';
 export { PanResponder } from './gestures';
+export { Linking } from './linking';
 export { TVEventHandler, TVFocusGuideView, useTVEventHandler } from './no-remote';
 export { Platform } from './platform';
 export { Pressable } from './pressable';

@@ -39,14 +39,16 @@ function loginReply(account: Account): Record<string, unknown> {
   return account.kind === 'member' ? memberCard(account) : passSetup();
 }
 
+/** The token of a sign-in link names the account and ends in dashes, 40 characters in all: "link-demo---…". */
+const linkedName = (token: string) => /^link-(.+?)-*$/.exec(token)?.[1] ?? '';
+
 /** Calls that the backend answers before anybody is signed in. */
 export const backendRoutes: RouteTable<Exchange> = {
   'POST login': ({ body }) => {
     const linkToken = textIn(body, 'loginToken');
     if (linkToken) {
-      // A sign-in link of this service names the account: "link-demo" signs in "demo".
-      const account = world.accounts.find(linkToken.replace(/^link-/, ''));
-      if (!linkToken.startsWith('link-') || !account) throw new Refusal(401, 'This link is no longer valid');
+      const account = world.accounts.find(linkedName(linkToken));
+      if (!account) throw new Refusal(401, 'This link is no longer valid');
       return { ...loginReply(account), credentials: { username: account.username, password: account.password } };
     }
     const account = world.accounts.signIn(textIn(body, 'username'), textIn(body, 'pass'));

@@ -1,24 +1,19 @@
-import { useTexts } from '@/foundation';
+import { brandLogo } from '@/assets';
+import { APP_VERSION, getAppPersona, useTexts } from '@/foundation';
 import { ApproveModalHost, OfflinePage } from '@/kit';
 import { Late, latePage } from '@/shell/late-page';
 import { LAUNCH_COPY } from '@/shell/launch/copy';
-import { type LaunchPages, LaunchRouter } from '@/shell/launch/launch-router';
+import { type LaunchPages, LaunchRouter, type SigninWays } from '@/shell/launch/launch-router';
 import { ServicesRoot } from '@/shell/services-root';
+import { OpeningLink, useSigninLink } from './streaming/sign-in/signin-link';
 
+const { displayName } = getAppPersona();
 const signinPage = latePage(() => import('./streaming/sign-in/signin-page'));
 
 const PAGES: LaunchPages = {
   passHost: latePage(() => import('./shell/streaming-host')),
   memberHost: latePage(() => import('./shell/camera-host')),
-  signin: {
-    warm: signinPage.warm,
-    draw: (ways) => (
-      <>
-        <Late page={signinPage} {...ways} />
-        <ApproveModalHost />
-      </>
-    ),
-  },
+  signin: { warm: signinPage.warm, draw: (ways) => <Signin {...ways} /> },
   drawUnplugged: (ways) => <Unplugged {...ways} />,
 };
 
@@ -26,8 +21,29 @@ const PAGES: LaunchPages = {
 export function PhoneApp() {
   return (
     <ServicesRoot isTV={false}>
-      <LaunchRouter pages={PAGES} />
+      <OpeningLink>
+        <LaunchRouter pages={PAGES} />
+      </OpeningLink>
     </ServicesRoot>
+  );
+}
+
+function Signin({ onCredentials, storedSignin }: SigninWays) {
+  const link = useSigninLink(onCredentials);
+  return (
+    <>
+      <Late
+        page={signinPage}
+        onCredentials={link.signIn}
+        storedSignin={storedSignin}
+        marqueName={displayName}
+        logoSource={brandLogo}
+        appVersion={APP_VERSION}
+        linkBusy={link.busy}
+        linkError={link.error}
+      />
+      <ApproveModalHost />
+    </>
   );
 }
 

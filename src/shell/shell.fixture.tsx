@@ -10,7 +10,7 @@ import { sessionKit } from '@/state/session/session.fixture';
 const brand = personaFromEnv({ SITE_URL: 'https://site.test/', APP_DISPLAY_NAME: 'Shore' });
 
 /** The services over a scripted service; answers go by the last piece of an address. */
-export function scriptedServices(answers: Record<string, unknown> = {}) {
+export function scriptedServices(answers: Record<string, unknown> = {}, isTV = true) {
   installDevice(fakeDevice());
   const script = sessionKit(answers);
   const { kit, ledger, vault } = script;
@@ -26,7 +26,7 @@ export function scriptedServices(answers: Record<string, unknown> = {}) {
   const around = (page: ReactNode) => (
     <DepsProvider services={deps}>
       <QueryClientProvider client={deps.queryClient}>
-        <PaletteProvider colors={brand.tvColors} isTV>
+        <PaletteProvider colors={brand.tvColors} isTV={isTV}>
           <SafeAreaProvider style={{ flex: 1 }}>{page}</SafeAreaProvider>
         </PaletteProvider>
       </QueryClientProvider>
