@@ -1,3 +1,4 @@
+import { reelsGridRoute } from '@/features/reels/title-routes';
 import type { IconName } from '@/kit';
 import { RAIL_COPY } from '@/shell/copy';
 import { type BoundPage, bind } from '@/shell/late-page';
@@ -24,7 +25,19 @@ export const TABS: Readonly<Record<PhoneTab, TabRow>> = {
     ),
   },
   stations: { icon: 'display', label: RAIL_COPY.stations, page: null },
-  reels: { icon: 'film', label: TAB_COPY.reels, page: null },
+  reels: {
+    icon: 'film',
+    label: TAB_COPY.reels,
+    page: bind(
+      () => import('@/phone/streaming/reels/reels-tab'),
+      (host) => ({
+        openReel: (id) => host.openDetail('reel', id),
+        openSaga: (id) => host.openDetail('saga', id),
+        openGrid: (kind, categoryId) => host.push(reelsGridRoute(kind, categoryId)),
+        onOpen: host.openCard,
+      }),
+    ),
+  },
   glimpses: { icon: 'sparkles', label: RAIL_COPY.glimpses, page: null },
   pins: {
     icon: 'star',

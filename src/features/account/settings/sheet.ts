@@ -53,7 +53,9 @@ export interface PrefEntry {
   id: PrefRowId;
   label: string;
   value: string | null;
-  /** The line beneath the label. */
+  /** What has to be known of the value of the moment. */
+  hint: string | null;
+  /** The line beneath the label: the hint, or what the setting is for. */
   note: string | null;
   icon: IconName | null;
   /** Begins a block of rows. */
@@ -352,9 +354,9 @@ export function buildPrefSheet(
   const entry = ({ id, labelKey, noteKey, icon }: PrefRow): PrefEntry[] => {
     const built = make[id]();
     if (!built) return [];
-    const { control, value = null, hint, head = null, disabled = false } = built;
+    const { control, value = null, hint = null, head = null, disabled = false } = built;
     const note = hint ?? (noteKey ? t(noteKey) : null);
-    return [{ id, label: t(labelKey), value, note, icon: icon ?? null, head, disabled, control }];
+    return [{ id, label: t(labelKey), value, hint, note, icon: icon ?? null, head, disabled, control }];
   };
   const facts = {
     seekStepSec: player.seekStepSec,

@@ -1,18 +1,27 @@
-import { signoutAsk } from '@/features/account/settings/groups';
-import { VIEWER_COPY } from '@/features/viewers/copy';
-import { useTexts } from '@/foundation';
-import { Button, Page, requestApprove } from '@/kit';
+import { type PrefsWays, usePrefsFeed } from '@/features/account/settings/feed';
+import { useSwitchViewer } from '@/features/viewers/choice';
+import type { DeskStart } from '@/phone/streaming/viewers/desk.types';
+import { ViewerStrip } from '@/phone/streaming/viewers/viewer-strip';
+import { PrefsHub } from './prefs-hub';
 
-interface PrefsTabProps {
-  onSignout: () => void;
+interface PrefsTabProps extends PrefsWays {
+  onViewers: (start: DeskStart) => void;
 }
 
-/** The settings, with what they need to know of the other features. */
-export default function PrefsTab({ onSignout }: PrefsTabProps) {
-  const t = useTexts();
+/** The settings, with those who may watch at their head. */
+export default function PrefsTab({ onViewers, ...ways }: PrefsTabProps) {
+  const switchTo = useSwitchViewer();
   return (
-    <Page edges={[]}>
-      <Button title={t(VIEWER_COPY.signOut)} onPress={() => requestApprove(signoutAsk(t, onSignout))} />
-    </Page>
+    <PrefsHub
+      {...usePrefsFeed(ways)}
+      checkup={false}
+      lead={
+        <ViewerStrip
+          onSwitch={switchTo}
+          onEdit={(viewer) => onViewers({ page: 'editor', viewer })}
+          onAdd={() => onViewers({ page: 'editor' })}
+        />
+      }
+    />
   );
 }

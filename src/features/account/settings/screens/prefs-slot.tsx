@@ -1,66 +1,13 @@
-import { useMemo } from 'react';
-import { offerShown } from '@/features/account/recruit/offer';
-import { useRecruitNote, useRecruitOffer } from '@/features/account/recruit/state';
 import { CheckupPane } from '@/features/diagnostics/checkup/checkup-pane';
-import { useFixtureSports } from '@/features/fixtures/state';
-import { glimpseTips } from '@/features/glimpses/tips';
-import { useBrowseCategories } from '@/features/reels/state';
-import { useLaunchStationName } from '@/features/stations/launch-at-start';
-import { useStationCategories } from '@/features/stations/state';
-import { useActiveViewerCard } from '@/features/viewers/choice';
-import { useCategoryPicks } from '@/features/viewers/picks';
-import { useAudioFilterMirror } from '@/features/viewers/settings-line';
 import type { BackGuard } from '@/lounge';
-import { TRACK_ROWS } from '@/player/controls/preference-rows';
-import { prefSections } from '../sheet';
+import { type PrefsWays, usePrefsFeed } from '../feed';
 import { PrefsHubPage } from './prefs-hub-page';
 
-const NOTHING: readonly { id: number; name: string }[] = [];
-const MEMORIES = [glimpseTips];
-
-export interface LoungePrefsSlotProps {
+export interface LoungePrefsSlotProps extends PrefsWays {
   backGuard: BackGuard | null;
-  onSignout: () => void;
-  onDevices?: () => void;
-  onRecruit?: () => void;
 }
 
 /** The settings section, with what it needs to know of the other features. */
-export default function LoungePrefsSlot({ backGuard, onSignout, onDevices, onRecruit }: LoungePrefsSlotProps) {
-  const reels = useBrowseCategories('reel').data ?? NOTHING;
-  const sagas = useBrowseCategories('saga').data ?? NOTHING;
-  const sports = useFixtureSports().data ?? NOTHING;
-  const { main } = useStationCategories();
-  const reelPicks = useCategoryPicks('reels', reels);
-  const sagaPicks = useCategoryPicks('sagas', sagas);
-  const sportPicks = useCategoryPicks('events', sports);
-  const stationPicks = useCategoryPicks('stations', main);
-  // biome-ignore lint/correctness/useExhaustiveDependencies: the ticks tell of every change; the records around them are new at each draw
-  const sections = useMemo(
-    () =>
-      prefSections([
-        ['reels', reels, reelPicks],
-        ['sagas', sagas, sagaPicks],
-        ['events', sports, sportPicks],
-        ['stations', main, stationPicks],
-      ]),
-    [reels, sagas, sports, main, reelPicks.onKeys, sagaPicks.onKeys, sportPicks.onKeys, stationPicks.onKeys],
-  );
-  const offer = useRecruitOffer();
-  return (
-    <PrefsHubPage
-      backGuard={backGuard}
-      Checkup={CheckupPane}
-      sections={sections}
-      trackRows={TRACK_ROWS}
-      onAudioFilter={useAudioFilterMirror()}
-      launchName={useLaunchStationName().name}
-      viewerName={useActiveViewerCard()?.name}
-      onSignout={onSignout}
-      onDevices={onDevices}
-      onRecruit={offerShown(offer) ? onRecruit : undefined}
-      recruitNote={useRecruitNote(offer)}
-      memories={MEMORIES}
-    />
-  );
+export default function LoungePrefsSlot({ backGuard, ...ways }: LoungePrefsSlotProps) {
+  return <PrefsHubPage {...usePrefsFeed(ways)} backGuard={backGuard} Checkup={CheckupPane} />;
 }
