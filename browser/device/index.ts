@@ -2,6 +2,7 @@ import type { Device } from '@/device';
 import brand from '../../brand.json';
 import { video } from '../video';
 import { Database } from './database';
+import { deviceFiles } from './file-store';
 import { send } from './http';
 import { languageName } from './language-name';
 import { lineMeter } from './line-meter';
@@ -9,7 +10,16 @@ import { openLink, packageInstaller } from './package-installer';
 import { pictures } from './pictures';
 import { QrCode } from './qr-code';
 import { secretStore, valueStore } from './stores';
-import { bestLanguage, crashReporter, deviceFacts, systemLog, watchMemoryTrim, watchNetwork } from './television';
+import {
+  bestLanguage,
+  crashReporter,
+  deviceFacts,
+  lowBattery,
+  systemLog,
+  watchMemoryTrim,
+  watchNetwork,
+} from './television';
+import { deviceTransfers } from './transfers';
 
 const UID_SLOT = 'device-uid';
 
@@ -18,6 +28,7 @@ export async function boot(layout: 'television' | 'phone' = 'television'): Promi
   const config: Device['config'] = { ...brand, SITE_URL: import.meta.env.SITE_URL };
   // Two devices that share a browser have nothing else in common.
   const values = new Database(layout);
+  const files = layout === 'phone' ? deviceFiles() : null;
   return {
     config,
     isTelevision: () => layout === 'television',
@@ -35,6 +46,10 @@ export async function boot(layout: 'television' | 'phone' = 'television'): Promi
     QrCode,
     meter: lineMeter(),
     packages: packageInstaller(),
+    files,
+    transfers: files && deviceTransfers(),
+    lowBattery,
+    share: null,
     openLink,
     video,
   };

@@ -3,6 +3,7 @@ import { StyleSheet } from 'react-native';
 import { unstable_createElement as createStyled } from 'react-native-web';
 import type { CachedPictureProps, PictureCache, PictureRequest } from '@/device';
 import { servedAddress } from './address';
+import { isStored, storedFile } from './file-store';
 import { showInTurn } from './picture-turns';
 
 /** The server's answer to it empties the browser's own disk cache for this page. */
@@ -24,16 +25,44 @@ function load({ uri, priority = 'normal' }: PictureRequest): HTMLImageElement {
 
 function preload(requests: readonly PictureRequest[]): void {
   for (const request of requests) {
-    if (kept.has(request.uri)) continue;
+    if (kept.has(request.uri) || isStored(request.uri)) continue;
     kept.set(request.uri, load(request));
     if (kept.size > KEPT) kept.delete(kept.keys().next().value as string);
   }
 }
 
+/** The address under which the page shows a picture of this device, until it gives it back. */
+async function storedAddress(path: string): Promise<string> {
+  const file = await storedFile(path);
+  if (!file) throw new Error(`There is no picture ${path}`);
+  return URL.createObjectURL(file);
+}
+
 async function size(request: PictureRequest): Promise<{ width: number; height: number }> {
-  const picture = load(request);
-  await picture.decode();
-  return { width: picture.naturalWidth, height: picture.naturalHeight };
+  const own = isStored(request.uri) ? await storedAddress(request.uri) : null;
+  const picture = load(own ? { ...request, uri: own } : request);
+  try {
+    await picture.decode();
+    return { width: picture.naturalWidth, height: picture.naturalHeight };
+  } finally {
+    if (own) URL.revokeObjectURL(own);
+  }
+}
+
+function showStored(image: HTMLImageElement, path: string): () => void {
+  let shown: { address: string; leave: () => void } | null = null;
+  let gone = false;
+  const show = async () => {
+    const address = await storedAddress(path);
+    if (gone) URL.revokeObjectURL(address);
+    else shown = { address, leave: showInTurn(image, address) };
+  };
+  show().catch(() => gone || image.dispatchEvent(new Event('error')));
+  return () => {
+    gone = true;
+    shown?.leave();
+    if (shown) URL.revokeObjectURL(shown.address);
+  };
 }
 
 /** One element: a card's picture must cost as little as it can. */
@@ -47,7 +76,10 @@ const CachedPicture = memo(function CachedPicture({
 }: CachedPictureProps) {
   const image = useRef<HTMLImageElement>(null);
   const address = servedAddress(source.uri);
-  useLayoutEffect(() => (image.current ? showInTurn(image.current, address) : undefined), [address]);
+  useLayoutEffect(() => {
+    const show = isStored(address) ? showStored : showInTurn;
+    return image.current ? show(image.current, address) : undefined;
+  }, [address]);
   return createStyled('img', {
     ref: image,
     alt: accessibilityLabel ?? '',

@@ -60,6 +60,14 @@ export function watchNetwork(listener: (connected: boolean) => void): () => void
   };
 }
 
+const LOW_BATTERY = 0.15;
+
+export async function lowBattery(): Promise<boolean> {
+  const { getBattery } = navigator as { getBattery?: () => Promise<{ level: number; charging: boolean }> };
+  const battery = await getBattery?.call(navigator);
+  return battery !== undefined && !battery.charging && battery.level < LOW_BATTERY;
+}
+
 const trimListeners = new Set<(level: number) => void>();
 
 /** A browser never tells that memory runs short; `trimMemory` in its console does. */

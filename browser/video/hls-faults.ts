@@ -7,6 +7,7 @@ export const FAULT = {
   noConnection: '22001',
   timeout: '22002',
   badStatus: '22004',
+  fileNotFound: '22005',
   malformed: '23001',
   malformedPlaylist: '23002',
   unsupported: '23003',

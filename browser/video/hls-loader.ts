@@ -2,6 +2,7 @@ import type Hls from 'hls.js';
 import type { HlsConfig, Loader, LoaderCallbacks, LoaderConfiguration, LoaderContext } from 'hls.js';
 import type { BufferRecord } from '@/device';
 import { loginHeaders, realAddress, servedAddress, withLoginOf } from '../device/address';
+import { isStored, storedFile } from '../device/file-store';
 import { sendableHeaders } from '../device/http';
 import { takeRead } from '../device/just-read';
 import { noteFetch } from './fetch-record';
@@ -45,12 +46,37 @@ function servedLoader(library: typeof Hls, load: number): HlsConfig['loader'] {
       super.destroy();
     }
 
+    override abort() {
+      this.#gone = true;
+      super.abort();
+    }
+
+    /** A stream that was copied to this device, with its playlists. */
+    async #read(context: LoaderContext, callbacks: LoaderCallbacks<LoaderContext>) {
+      const { stats } = this;
+      const { url, rangeStart, rangeEnd, responseType } = context;
+      const start = performance.now();
+      const file = await storedFile(url);
+      const piece = rangeEnd ? file?.slice(rangeStart, rangeEnd) : file;
+      const data = await (responseType === 'arraybuffer' ? piece?.arrayBuffer() : piece?.text());
+      if (this.#gone) return;
+      const end = performance.now();
+      stats.loading = { start, first: end, end };
+      stats.loaded = stats.total = piece?.size ?? 0;
+      if (data === undefined) callbacks.onError({ code: 404, text: 'The file is gone' }, context, null, stats);
+      else callbacks.onSuccess({ url, data, code: 200 }, stats, context, null);
+    }
+
     override load(
       context: LoaderContext & { type?: string },
       config: LoaderConfiguration,
       callbacks: LoaderCallbacks<LoaderContext>,
     ) {
       const { url } = context;
+      if (isStored(url)) {
+        void this.#read(context, callbacks);
+        return;
+      }
       const startedAt = Date.now();
       const note = (facts: { bytes?: number; status?: number; error?: string }) =>
         noteFetch(load, { url, startedAt, took: Date.now() - startedAt, ...facts });

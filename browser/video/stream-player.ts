@@ -2,6 +2,7 @@ import type Hls from 'hls.js';
 import type { ErrorData } from 'hls.js';
 import type { BufferRecord, EngineAudioTrack, EngineTrackPick, EngineVideoTrack } from '@/device';
 import { isAbsoluteHttp, servedAddress } from '../device/address';
+import { isStored, storedFile } from '../device/file-store';
 import type { CaptionLayer } from './captions';
 import { elementFault, FAULT, fault, type MediaFault, streamFault } from './hls-faults';
 import { libraryAtHand, loadLibrary, streamConfig } from './hls-loader';
@@ -90,6 +91,8 @@ export class StreamPlayer {
   #broken: MediaFault | null = null;
   #picks: StreamPicks = { cap: 0 };
   #pinnedLevel = AUTOMATIC;
+  /** Under which the page plays a file of this device. */
+  #fileUrl: string | null = null;
 
   constructor(video: HTMLVideoElement, captions: CaptionLayer, events: StreamEvents) {
     this.video = video;
@@ -137,7 +140,7 @@ export class StreamPlayer {
       if (waits) this.#setBuffering(true);
     }, START_WAIT_MS);
     const { uri } = source;
-    if (!isAbsoluteHttp(uri) && !uri.startsWith('data:')) {
+    if (!isAbsoluteHttp(uri) && !isStored(uri) && !uri.startsWith('data:')) {
       queueMicrotask(() => {
         if (tag === this.#tag) this.#fail(fault(FAULT.unsupported, 'This engine has no way to open the address'));
       });
@@ -145,7 +148,14 @@ export class StreamPlayer {
     }
     this.#watchPicture(tag);
     if (!IS_PLAYLIST.test(uri)) {
-      this.video.src = servedAddress(uri);
+      const file = isStored(uri) ? await storedFile(uri) : null;
+      if (tag !== this.#tag) return;
+      if (file) this.#fileUrl = URL.createObjectURL(file);
+      else if (isStored(uri)) {
+        this.#fail(fault(FAULT.fileNotFound, 'The file is gone'));
+        return;
+      }
+      this.video.src = this.#fileUrl ?? servedAddress(uri);
       this.video.currentTime = source.startSec;
       return;
     }
@@ -224,6 +234,8 @@ export class StreamPlayer {
       this.video.removeAttribute('src');
       this.video.load();
     }
+    if (this.#fileUrl) URL.revokeObjectURL(this.#fileUrl);
+    this.#fileUrl = null;
   }
 
   // Where it stands.

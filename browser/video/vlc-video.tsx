@@ -1,6 +1,7 @@
 import { useEffect, useImperativeHandle, useRef, useState } from 'react';
 import type { VlcSource, VlcVideoProps } from '@/device';
 import { rtspPlaylist } from '../device/address';
+import { writeStored } from '../device/file-store';
 import { Dimensions } from '../react-native/screen-size';
 import type { StreamEvents } from './stream-player';
 import { useProgress, useScreen, VideoBox } from './video-box';
@@ -96,9 +97,6 @@ export function VlcVideo(props: VlcVideoProps) {
   return <VideoBox keep={keep} style={props.style} />;
 }
 
-/** Stills of this page, by the path under which the application knows them. */
-const STILLS = 'television-stills';
-
 async function takeStill(
   video: HTMLVideoElement,
   path: string,
@@ -108,8 +106,7 @@ async function takeStill(
     const canvas = new OffscreenCanvas(video.videoWidth, video.videoHeight);
     canvas.getContext('2d')?.drawImage(video, 0, 0);
     const picture = await canvas.convertToBlob({ type: 'image/jpeg' });
-    const cache = await caches.open(STILLS);
-    await cache.put(`/stills/${encodeURIComponent(path)}`, new Response(picture));
+    await writeStored(path, picture);
     tell({ path, success: true });
   } catch {
     tell({ path, success: false });

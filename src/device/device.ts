@@ -1,10 +1,12 @@
 import './newer-functions';
 import type { ComponentType } from 'react';
 import type { ImageResizeMode, ImageStyle, StyleProp } from 'react-native';
+import type { DeviceFiles, Transfers } from './files.types';
 import type { LineMeter } from './line-meter.types';
 import type { PackageInstaller } from './package-installer.types';
 import type { VideoEngines } from './video.types';
 
+export type * from './files.types';
 export type * from './line-meter.types';
 export type * from './package-installer.types';
 export type * from './video.types';
@@ -130,6 +132,12 @@ export interface Device {
   meter: LineMeter | null;
   /** None where the application can't update itself. */
   packages: PackageInstaller | null;
+  /** None where nothing can be kept, as on a television. */
+  files: DeviceFiles | null;
+  transfers: Transfers | null;
+  lowBattery(): Promise<boolean>;
+  /** Hands a file to another application; none where the system has no way to. */
+  share: ((path: string) => Promise<void>) | null;
   /** Opens an address outside of the application, such as its page in the market; rejects when nothing takes it. */
   openLink(url: string): Promise<void>;
   video: VideoEngines;

@@ -63,6 +63,7 @@ export function useCatalogStash(plan: StashPlan | null | undefined): CatalogStas
   const owner = useStashOwner();
   const item = useStashFact((items) => (plan ? findStash(items, owner, plan.stash.ref) : null));
   const actions = useStashActions();
+  const { canCopy } = useStashCoordinator();
   const { mutate, isPending: busy } = useCatalogBatch();
   const latest = useLatest({ plan, item, busy, actions, mutate });
   const [press] = useState(() => () => {
@@ -73,7 +74,7 @@ export function useCatalogStash(plan: StashPlan | null | undefined): CatalogStas
     else if (item && action !== 'none') actions[action](item.id);
     else if (item?.status === 'completed') confirmStashRemoval(item.id, actions);
   });
-  return { shown: Boolean(plan), item, busy, caption: stashButtonCaption(item, busy), press };
+  return { shown: Boolean(plan) && canCopy, item, busy, caption: stashButtonCaption(item, busy), press };
 }
 
 export interface ArcStash {
@@ -87,6 +88,7 @@ export interface ArcStash {
 export function useArcStash(plans: readonly StashPlan[]): ArcStash {
   const t = useTexts();
   const owner = useStashOwner();
+  const { canCopy } = useStashCoordinator();
   const state = useStashFact((items) =>
     arcStashState(
       plans.map(({ stash }) => stash.ref),
@@ -106,5 +108,10 @@ export function useArcStash(plans: readonly StashPlan[]): ArcStash {
     saving: STASH_COPY.arcSaving,
     saved: STASH_COPY.arcSaved,
   };
-  return { shown: plans.length > 0, caption: t(busy ? STASH_COPY.preparing : texts[state]), disabled, press };
+  return {
+    shown: plans.length > 0 && canCopy,
+    caption: t(busy ? STASH_COPY.preparing : texts[state]),
+    disabled,
+    press,
+  };
 }

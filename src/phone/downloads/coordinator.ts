@@ -23,11 +23,13 @@ const text = (error: unknown): string => (error instanceof Error ? error.message
  * the files, keeps the list and reports back.
  */
 export abstract class SerialStashCoordinator {
+  /** False where the device keeps no files: then there are no buttons either. */
+  readonly canCopy: boolean = true;
   /** Set by a copier that restores its list late. */
-  whenReady?(): Promise<void>;
+  whenReady?: () => Promise<void>;
   /** Null where the device can't tell. */
-  freeVaultMb?(): Promise<number | null>;
-  lowBattery?(): Promise<boolean>;
+  freeVaultMb?: () => Promise<number | null>;
+  lowBattery?: () => Promise<boolean>;
 
   protected tuning: StashTuning = NO_TUNING;
   readonly #items = new Map<string, StashItem>();
@@ -250,16 +252,6 @@ export abstract class SerialStashCoordinator {
   protected patch(id: string, change: Partial<StashItem>): void {
     const item = this.#items.get(id);
     if (item) this.#items.set(id, { ...item, ...change });
-  }
-
-  /** The item as it is now. */
-  protected find(id: string): StashItem | undefined {
-    return this.#items.get(id);
-  }
-
-  /** Tells everybody and keeps the list. */
-  protected announce(): void {
-    this.#changed();
   }
 
   // The queue.

@@ -61,3 +61,29 @@ export function nativeStashFailure(text: string, extra?: string): StashFault {
 /** Whether a new link may help. */
 export const staleStashLink = ({ code, detail }: StashFault): boolean =>
   code === 'http-auth' || code === 'http-not-found' || STALE.test(detail);
+
+const OWN_WORDS = {
+  encrypted: 'The stream is encrypted',
+  endless: 'The stream has no end yet',
+  lost: 'The copy is no longer on the device',
+} as const;
+
+/** What the copier itself finds wrong. */
+export function ownStashFailure(code: keyof typeof OWN_WORDS, detail = ''): StashFault {
+  return { code, message: OWN_WORDS[code], detail };
+}
+
+/** An error that brings its fault along. */
+export class StashFailure extends Error {
+  readonly fault: StashFault;
+
+  constructor(fault: StashFault) {
+    super(fault.message);
+    this.fault = fault;
+  }
+}
+
+export function stashFaultOf(error: unknown): StashFault {
+  if (error instanceof StashFailure) return error.fault;
+  return classifyStashError(error instanceof Error ? error.message : String(error));
+}

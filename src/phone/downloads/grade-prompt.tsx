@@ -12,9 +12,9 @@ export const CLIP_GRADE_LOW = 480;
 export const CLIP_GRADE_PREF_KEY = 'vz.offline.grade';
 
 const GRADES = [
-  { label: 'q36vlqqj', lines: CLIP_GRADE_MAX },
-  { label: 'qad14ovs', lines: CLIP_GRADE_HIGH },
-  { label: 'q31rj0mf', lines: CLIP_GRADE_LOW },
+  { label: STASH_COPY.best, lines: CLIP_GRADE_MAX },
+  { label: STASH_COPY.good, lines: CLIP_GRADE_HIGH },
+  { label: STASH_COPY.smallest, lines: CLIP_GRADE_LOW },
 ] as const;
 
 const savedGrade = createPersistedStore<number | null>({

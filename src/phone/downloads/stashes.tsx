@@ -79,7 +79,8 @@ export function useStashActions(): StashActions {
       pause: (id) => void manager.pause(id),
       resume: (id) => void manager.resume(id),
       cancel: (id) => void manager.cancel(id),
-      remove: (id) => void manager.discard(id),
+      // What can't be deleted stays in the list.
+      remove: (id) => void manager.discard(id).catch(() => {}),
     }),
     [manager],
   );

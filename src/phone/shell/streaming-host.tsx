@@ -10,6 +10,7 @@ import { useViewerMemoryGuard } from '@/features/viewers/choice';
 import { useTexts } from '@/foundation';
 import { ApproveModalHost, dismissModal, frontRequest, UnpluggedBanner, usePalette } from '@/kit';
 import { useActiveViewer, useRoamPrefsSync, useUnpluggedBanner } from '@/state';
+import { PassStashes, StashHome } from '../downloads/stash-home';
 import { BottomTabBar } from '../kit/bottom-tab-bar';
 import { ViewerGate } from '../streaming/viewers/viewer-gate';
 import { Layers, Tabs } from './pages';
@@ -32,12 +33,15 @@ export default function StreamingPhoneHost({ onSignout }: { onSignout: () => voi
   useEffect(() => dropModals, []);
   return (
     <View style={styles.fill}>
-      {viewer === null ? (
-        <ViewerGate onChosen={setActiveViewer} onSignout={onSignout} />
-      ) : (
-        // Nothing of another viewer's state stays.
-        <ViewerHost key={viewer} onSignout={onSignout} />
-      )}
+      <StashHome>
+        <PassStashes />
+        {viewer === null ? (
+          <ViewerGate onChosen={setActiveViewer} onSignout={onSignout} />
+        ) : (
+          // Nothing of another viewer's state stays.
+          <ViewerHost key={viewer} onSignout={onSignout} />
+        )}
+      </StashHome>
       <PassLocaleSync />
       <ApproveModalHost />
       <UnpluggedBanner state={banner} />

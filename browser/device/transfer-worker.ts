@@ -1,0 +1,252 @@
+import type { Transfer, TransferFile } from '@/device';
+import { loginHeaders, servedAddress } from './address';
+import { folderOf, type MovableFile, storedFile, storeFault } from './file-store';
+import { headerText, sendableHeaders } from './http';
+import type { TransferOrder, TransferReport } from './transfer-worker.types';
+
+const FILES_AT_ONCE = 3;
+const NEWS_MS = 500;
+/** No byte for so long: the line is dead, whatever the browser believes. */
+const SILENCE_MS = 30_000;
+/** Between the attempts at one file. */
+const PAUSES_MS = [1000, 3000, 8000];
+/** A file that is larger goes on where it was left; it lies beside a note that tells which file it was. */
+const LARGE_BYTES = 8 * 1024 ** 2;
+
+/** Files are written by the thread that owns them, which other types don't know of. */
+interface OpenFile {
+  write(bytes: Uint8Array, options: { at: number }): number;
+  truncate(size: number): void;
+  getSize(): number;
+  close(): void;
+}
+type WorkerFile = MovableFile & { createSyncAccessHandle(): Promise<OpenFile> };
+
+class RefusedError extends Error {
+  readonly status: number;
+
+  constructor(status: number) {
+    super(`HTTP ${status}`);
+    this.status = status;
+  }
+}
+
+interface Copy {
+  transfer: Transfer;
+  stop: AbortController;
+  /** Bytes by file; a file that begins anew takes its own back. */
+  bytes: Map<TransferFile, number>;
+  sizes: Map<TransferFile, number>;
+  done: number;
+  toldAt: number;
+  over: Promise<void>;
+}
+
+const copies = new Map<string, Copy>();
+let online = navigator.onLine;
+let lineBack: (() => void)[] = [];
+
+const tell = (report: TransferReport) => postMessage(report);
+const sum = (values: Iterable<number>) => [...values].reduce((all, each) => all + each, 0);
+
+function tellProgress(copy: Copy, always = false): void {
+  const now = performance.now();
+  if (!always && now - copy.toldAt < NEWS_MS) return;
+  copy.toldAt = now;
+  const { transfer, bytes, sizes, done } = copy;
+  const wanted = transfer.files.filter(({ optional }) => !optional);
+  const total = wanted.every((file) => sizes.has(file)) ? sum(sizes.values()) : null;
+  tell({ kind: 'progress', id: transfer.id, bytes: sum(bytes.values()), files: done, total });
+}
+
+/** Ends early when the copy is stopped. */
+function pause(ms: number, { signal }: AbortController): Promise<void> {
+  return new Promise((resolve) => {
+    const timer = setTimeout(resolve, ms);
+    signal.addEventListener('abort', () => {
+      clearTimeout(timer);
+      resolve();
+    });
+  });
+}
+
+function untilOnline({ signal }: AbortController): Promise<void> {
+  return new Promise((resolve) => {
+    if (online || signal.aborted) resolve();
+    lineBack.push(resolve);
+    signal.addEventListener('abort', () => resolve());
+  });
+}
+
+/** The answer to a request, from a byte on if the server can. */
+async function ask({ url }: TransferFile, headers: Record<string, string>, from: number, signal: AbortSignal) {
+  const own = { ...loginHeaders(url), ...headers, ...(from > 0 && { Range: `bytes=${from}-` }) };
+  const sent = sendableHeaders(own).map(([name, value]): [string, string] => [name, headerText(value)]);
+  const reply = await fetch(servedAddress(url), { headers: sent, signal, cache: 'no-store' });
+  if (!reply.ok || !reply.body) throw new RefusedError(reply.status);
+  const length = Number(reply.headers.get('content-length')) || null;
+  const begin = reply.status === 206 ? from : 0;
+  const size = length && begin + length;
+  return { body: reply.body.getReader(), begin, size, mark: `${reply.headers.get('last-modified')} ${size}` };
+}
+
+async function noteText(path: string): Promise<string | null> {
+  return (await (await storedFile(`${path}.note`))?.text()) ?? null;
+}
+
+async function writeNote(folder: FileSystemDirectoryHandle, name: string, text: string): Promise<void> {
+  const note = (
+    (await await folder.getFileHandle(`${name}.note`, { create: true })) as WorkerFile
+  ).createSyncAccessHandle();
+  const open = await note;
+  open.truncate(0);
+  open.write(new TextEncoder().encode(text), { at: 0 });
+  open.close();
+}
+
+/** Copies one file beside its place and moves it there when it is whole. */
+async function fetchFile(copy: Copy, file: TransferFile): Promise<void> {
+  const [folder, name] = await folderOf(file.path, true);
+  const handle = (await folder.getFileHandle(`${name}.part`, { create: true })) as WorkerFile;
+  const open = await handle.createSyncAccessHandle();
+  const silence = new AbortController();
+  const stopped = () => silence.abort();
+  copy.stop.signal.addEventListener('abort', stopped);
+  let timer = setTimeout(stopped, SILENCE_MS);
+  try {
+    const known = open.getSize() >= LARGE_BYTES ? await noteText(file.path) : null;
+    // The last byte comes again: a server refuses to answer from the end on.
+    let answer = await ask(file, copy.transfer.headers, known ? open.getSize() - 1 : 0, silence.signal);
+    if (answer.begin > 0 && answer.mark !== known) {
+      await answer.body.cancel();
+      answer = await ask(file, copy.transfer.headers, 0, silence.signal);
+    }
+    const { body, begin, size, mark } = answer;
+    if (size && size >= LARGE_BYTES && begin === 0) await writeNote(folder, name, mark);
+    if (size) copy.sizes.set(file, size);
+    let at = begin;
+    open.truncate(at);
+    for (let part = await body.read(); !part.done; part = await body.read()) {
+      clearTimeout(timer);
+      timer = setTimeout(stopped, SILENCE_MS);
+      try {
+        at += open.write(part.value, { at });
+      } catch (error) {
+        throw storeFault(error);
+      }
+      copy.bytes.set(file, at);
+      tellProgress(copy);
+    }
+    copy.sizes.set(file, at);
+  } catch (error) {
+    if (silence.signal.aborted && !copy.stop.signal.aborted) throw new TypeError('Connection timed out');
+    throw error;
+  } finally {
+    clearTimeout(timer);
+    copy.stop.signal.removeEventListener('abort', stopped);
+    open.close();
+  }
+  await handle.move?.(name);
+  await folder.removeEntry(`${name}.note`).catch(() => {});
+}
+
+/** A broken line is given time; a refusal or a full device is final. */
+async function bring(copy: Copy, file: TransferFile): Promise<void> {
+  const there = await storedFile(file.path);
+  if (there && there.size > 0) {
+    copy.bytes.set(file, there.size);
+    copy.sizes.set(file, there.size);
+    return;
+  }
+  for (let attempt = 0; !copy.stop.signal.aborted; attempt++) {
+    try {
+      await fetchFile(copy, file);
+      return;
+    } catch (error) {
+      const refused = error instanceof RefusedError && error.status < 500;
+      const line = error instanceof TypeError || error instanceof RefusedError;
+      if (copy.stop.signal.aborted) return;
+      if (!online) {
+        await untilOnline(copy.stop);
+        attempt = -1;
+        continue;
+      }
+      if (file.optional) {
+        copy.bytes.delete(file);
+        return;
+      }
+      const wait = PAUSES_MS[attempt];
+      if (!line || refused || wait === undefined) throw error;
+      await pause(wait, copy.stop);
+    }
+  }
+}
+
+async function run(copy: Copy): Promise<void> {
+  const { transfer, stop } = copy;
+  const files = transfer.files.values();
+  let failure: unknown = null;
+  const lane = async () => {
+    for (const file of files) {
+      if (stop.signal.aborted) return;
+      await bring(copy, file);
+      copy.done += 1;
+      tellProgress(copy);
+    }
+  };
+  const give = (error: unknown) => {
+    if (!stop.signal.aborted) failure = error;
+    stop.abort();
+  };
+  await Promise.all(Array.from({ length: FILES_AT_ONCE }, () => lane().catch(give)));
+  if (failure) tell({ kind: 'failed', id: transfer.id, ...faultOf(failure) });
+  else if (!stop.signal.aborted) {
+    tellProgress(copy, true);
+    tell({ kind: 'finished', id: transfer.id });
+  }
+}
+
+function faultOf(error: unknown): { status?: number; text: string } {
+  if (error instanceof RefusedError) return { status: error.status, text: error.message };
+  const { message } = error as Error;
+  const known = !(error instanceof TypeError) || message === 'Connection timed out';
+  return { text: known ? message : `Failed to connect: ${message}` };
+}
+
+function start(transfer: Transfer): void {
+  const copy: Copy = {
+    transfer,
+    stop: new AbortController(),
+    bytes: new Map(),
+    sizes: new Map(),
+    done: 0,
+    toldAt: 0,
+    over: Promise.resolve(),
+  };
+  copies.set(transfer.id, copy);
+  // Two pages of one browser share the files; the second finds them whole when the first is done.
+  const turn = navigator.locks.request('transfers', { signal: copy.stop.signal }, () => run(copy));
+  copy.over = Promise.resolve(turn)
+    .catch(() => {})
+    .finally(() => copies.delete(transfer.id)) as Promise<void>;
+}
+
+async function stop(id: string): Promise<void> {
+  const copy = copies.get(id);
+  copy?.stop.abort();
+  await copy?.over;
+  tell({ kind: 'stopped', id });
+}
+
+function setLine(up: boolean): void {
+  online = up;
+  if (!up) return;
+  for (const resolve of lineBack) resolve();
+  lineBack = [];
+}
+
+addEventListener('message', ({ data }: MessageEvent<TransferOrder>) => {
+  if ('start' in data) start(data.start);
+  else if ('stop' in data) void stop(data.stop);
+  else setLine(data.line);
+});

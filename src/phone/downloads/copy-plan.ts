@@ -1,0 +1,158 @@
+import type { TransferFile } from '@/device';
+import { hashHex } from '@/foundation';
+import { scalePhotoUrl } from '@/kit';
+import { trackLanguage } from '@/player/engine/tracks/track-languages';
+import { joinCaptions } from './captions';
+import { ownStashFailure, StashFailure } from './faults';
+import { composeLocalRootRoster, composeSubtitleMediaRoster, type LocalTrack } from './hls/local-playlists';
+import {
+  type AudioRendition,
+  isHlsUrl,
+  mediaRosterDuration,
+  parseMediaList,
+  readAudioRenditions,
+  readRootRenditions,
+  readSubtitleRenditions,
+  type SubtitleRendition,
+  transformMediaRoster,
+} from './hls/playlists';
+import { audioForRendition, pickRenditionForHeight } from './hls/renditions';
+import type { StashItem, StashTuning } from './stash.types';
+
+const USUAL_HEIGHT = 720;
+/** Layout units: as wide as posters are drawn here. */
+const POSTER_WIDTH = 134;
+const TEXTS_AT_ONCE = 6;
+
+export interface ReadText {
+  text: string;
+  /** The address that answered. */
+  url: string;
+}
+
+/** Everything that one copy consists of. */
+export interface CopyPlan {
+  localPath: string;
+  files: readonly TransferFile[];
+  texts: readonly { path: string; text: string }[];
+  captions: readonly LocalTrack[];
+  posterPath: string | null;
+  /** Tells whether files of an earlier start belong to it: a renewed link may lead to others. */
+  digest: string;
+}
+
+type Read = (url: string) => Promise<ReadText>;
+
+const pathOf = (url: string) => url.replace(/^[a-z][a-z0-9+.-]*:\/\/[^/?#]*/i, '').replace(/[?#].*$/s, '');
+const extension = (url: string) => /\.[a-z0-9]{1,5}$/i.exec(pathOf(url))?.[0].toLowerCase() ?? '';
+const digestOf = (files: readonly TransferFile[]) =>
+  hashHex(files.map(({ url }) => pathOf(url)).join('\n')).slice(0, 16);
+
+/** A playlist as it will lie in the folder, and the files that it names; each address has one file of its own. */
+function localList({ text, url: base }: ReadText, name: string, folder: string) {
+  const { encrypted, isLibrary, initSegmentUrls, segmentUrls } = parseMediaList(text, base);
+  if (encrypted) throw new StashFailure(ownStashFailure('encrypted', base));
+  if (!isLibrary || segmentUrls.length === 0) throw new StashFailure(ownStashFailure('endless', base));
+  const names = new Map<string, string>();
+  for (const url of [...segmentUrls, ...initSegmentUrls]) {
+    if (!names.has(url)) names.set(url, `${name}-${names.size}${extension(url)}`);
+  }
+  const local = (urls: readonly string[]) => urls.map((url) => names.get(url) ?? url);
+  return {
+    roster: {
+      path: `${folder}${name}.m3u8`,
+      text: transformMediaRoster(text, local(initSegmentUrls), local(segmentUrls)),
+    },
+    files: [...names].map(([url, file]): TransferFile => ({ url, path: folder + file })),
+    seconds: mediaRosterDuration(text),
+  };
+}
+
+/** The viewer's languages, else the one that the stream itself puts first. */
+function wantedVoices(voices: readonly AudioRendition[], languages: readonly string[]): readonly AudioRendition[] {
+  const own = voices.filter((voice) => languages.includes(languageOf(voice) ?? ''));
+  return own.length > 0
+    ? own
+    : voices
+        .filter(({ isDefault }) => isDefault)
+        .concat(voices)
+        .slice(0, 1);
+}
+
+const languageOf = ({ language, name }: Pick<SubtitleRendition, 'language' | 'name'>) =>
+  trackLanguage({ language, title: name });
+
+/** So that the share of files tells the share of time: sound and picture side by side. */
+function sideBySide(lists: readonly (readonly TransferFile[])[]): TransferFile[] {
+  return lists
+    .flatMap((files) => files.map((file, index) => ({ file, at: index / files.length })))
+    .sort((one, other) => one.at - other.at)
+    .map(({ file }) => file);
+}
+
+/** Captions are small texts in many pieces, which lie here as one. A track that doesn't come is left out. */
+async function readCaptions({ uri }: SubtitleRendition, read: Read): Promise<string | null> {
+  if (!isHlsUrl(uri)) return (await read(uri)).text;
+  const { text, url } = await read(uri);
+  const { segmentUrls, encrypted } = parseMediaList(text, url);
+  if (encrypted) return null;
+  const pieces: string[] = [];
+  for (let at = 0; at < segmentUrls.length; at += TEXTS_AT_ONCE) {
+    const some = await Promise.all(segmentUrls.slice(at, at + TEXTS_AT_ONCE).map(read));
+    pieces.push(...some.map((piece) => piece.text));
+  }
+  return joinCaptions(pieces);
+}
+
+async function planStream(item: StashItem, folder: string, tuning: StashTuning, read: Read): Promise<CopyPlan> {
+  const root = await read(item.sourceUrl);
+  const rendition = pickRenditionForHeight(readRootRenditions(root.text, root.url), item.targetHeight ?? USUAL_HEIGHT);
+  const picture = localList(rendition ? await read(rendition.url) : root, 'picture', folder);
+  const all = rendition ? audioForRendition(readAudioRenditions(root.text, root.url), rendition) : [];
+  const voices = await Promise.all(
+    wantedVoices(all, tuning.audio).map(async ({ uri, name, language, isDefault }, index) => ({
+      track: { name: name ?? language ?? '', language, isDefault, rosterName: `voice${index}.m3u8` },
+      ...localList(await read(uri ?? ''), `voice${index}`, folder),
+    })),
+  );
+  const captions: LocalTrack[] = [];
+  const texts = [picture.roster, ...voices.map(({ roster }) => roster)];
+  const scripts = readSubtitleRenditions(root.text, root.url);
+  for (const script of scripts.filter((each) => tuning.captions.includes(languageOf(each) ?? ''))) {
+    const text = await readCaptions(script, read).catch(() => null);
+    if (text === null) continue;
+    const name = `captions${captions.length}`;
+    captions.push({
+      name: script.name ?? script.language ?? '',
+      language: script.language,
+      rosterName: `${name}.m3u8`,
+    });
+    texts.push(
+      { path: `${folder}${name}.vtt`, text },
+      { path: `${folder}${name}.m3u8`, text: composeSubtitleMediaRoster(`${name}.vtt`, picture.seconds) },
+    );
+  }
+  const localPath = `${folder}film.m3u8`;
+  const audio = { tracks: voices.map(({ track }) => track), codecs: rendition?.codecs };
+  texts.push({
+    path: localPath,
+    text: composeLocalRootRoster('picture.m3u8', rendition?.bandwidth ?? 0, captions, audio),
+  });
+  const files = sideBySide([picture.files, ...voices.map((voice) => voice.files)]);
+  return { localPath, files, texts, captions, posterPath: null, digest: digestOf(files) };
+}
+
+function planFile({ sourceUrl }: StashItem, folder: string): CopyPlan {
+  const localPath = `${folder}film${extension(sourceUrl)}`;
+  const files = [{ url: sourceUrl, path: localPath }];
+  return { localPath, files, texts: [], captions: [], posterPath: null, digest: digestOf(files) };
+}
+
+/** Reads what there is to read beforehand, and names every file. */
+export async function planCopy(item: StashItem, folder: string, tuning: StashTuning, read: Read): Promise<CopyPlan> {
+  const plan = isHlsUrl(item.sourceUrl) ? await planStream(item, folder, tuning, read) : planFile(item, folder);
+  const poster = scalePhotoUrl(item.posterUrl, POSTER_WIDTH);
+  if (!poster) return plan;
+  const posterPath = `${folder}poster${extension(poster)}`;
+  return { ...plan, posterPath, files: [...plan.files, { url: poster, path: posterPath, optional: true }] };
+}

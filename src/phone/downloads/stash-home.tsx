@@ -1,0 +1,47 @@
+import { type ReactNode, useEffect } from 'react';
+import { getAppPersona, useLatest, useTextsLanguage } from '@/foundation';
+import { deviceFacts, playerTags } from '@/player/engine/signal/request-tags';
+import { stashLanguages } from '@/player/engine/tracks/track-languages';
+import { usePlayerPrefs } from '@/state';
+import { DeviceCopier } from './device-copier';
+import { StashGradeProvider } from './grade-prompt';
+import { useClaimStashes, useStashResolver } from './owner';
+import { refShowing } from './plans';
+import { StashesProvider, useStashCoordinator } from './stashes';
+
+let copier: DeviceCopier | null = null;
+
+/** There is one for the whole process: a copy goes on while its account is signed out. */
+function theCopier(): DeviceCopier {
+  copier ??= new DeviceCopier();
+  return copier;
+}
+
+/** Stands around everything that downloads. */
+export function StashHome({ children }: { children: ReactNode }) {
+  return (
+    <StashesProvider manager={theCopier()}>
+      <StashGradeProvider>{children}</StashGradeProvider>
+    </StashesProvider>
+  );
+}
+
+/** What the downloads of the catalogue need of a signed-in pass. Draws nothing. */
+export function PassStashes() {
+  const owner = useClaimStashes();
+  const manager = useStashCoordinator();
+  const resolve = useLatest(useStashResolver());
+  const { prefs } = usePlayerPrefs();
+  const language = useTextsLanguage();
+  useEffect(() => {
+    const { id: name, buildId } = getAppPersona();
+    const headers = playerTags(deviceFacts(), { name, buildId }, { n: 1, why: 'first' });
+    manager.tuneWith({ ...stashLanguages(prefs, language), headers });
+  }, [manager, prefs, language]);
+  useEffect(() => {
+    if (owner === null) return undefined;
+    manager.renewWith(({ ref, title }) => (ref ? resolve.current(refShowing(ref, title)) : null), owner);
+    return () => manager.renewWith(null);
+  }, [manager, owner, resolve]);
+  return null;
+}
