@@ -1,41 +1,21 @@
 import { useEffect, useState } from 'react';
 import { hasOpenModal } from '@/kit/dialogs/modal-queue';
-import { type Cell, makeCell } from '../engine/cell';
+import { IdleHide } from '../controls/idle-hide';
 import { CLOCK, type Clock } from '../engine/clock';
 import { keyWakesChrome } from './remote-keys';
 
 /** The chrome hides this long after the last key, as long as nothing holds it. */
 export const IDLE_MS = 6000;
 
-const nothing = () => {};
-
 /** The player's controls come with a key and go by themselves. */
-export class IdleChrome {
-  readonly shown: Cell<boolean> = makeCell(true);
+export class IdleChrome extends IdleHide {
   readonly #clock: Clock;
-  #held = true;
   #quietSelect = false;
   #takenAt = 0;
-  #cancel = nothing;
 
   constructor(clock: Clock = CLOCK) {
+    super(IDLE_MS, { shown: true, held: true }, clock);
     this.#clock = clock;
-  }
-
-  wake(): void {
-    this.shown.set(true);
-    this.#restart();
-  }
-
-  hide(): void {
-    this.shown.set(false);
-    this.#restart();
-  }
-
-  /** While held it stays; afterwards it has its full time. */
-  hold(held: boolean): void {
-    this.#held = held;
-    this.#restart();
   }
 
   /** While it is hidden, select belongs to something else on the screen. */
@@ -57,16 +37,6 @@ export class IdleChrome {
       this.#clock.now(),
     );
     if (wakes) this.wake();
-  }
-
-  stop(): void {
-    this.#cancel();
-  }
-
-  #restart(): void {
-    this.#cancel();
-    this.#cancel = nothing;
-    if (this.shown.now() && !this.#held) this.#cancel = this.#clock.after(IDLE_MS, () => this.hide());
   }
 }
 

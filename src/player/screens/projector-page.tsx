@@ -12,6 +12,7 @@ import { type MultiviewStation, useEdgeAction, useReplayEdge, useWithEdge } from
 import type { ShowingNeighbours } from '../controls/neighbours.types';
 import { PickDialogs, type SettingKind } from '../controls/pick-dialogs';
 import { useProjectorSnag } from '../controls/problem-report';
+import { ProjectorPicture } from '../controls/projector-picture';
 import { useSeekLanding } from '../controls/seek-landing';
 import { useDoze } from '../controls/sleep-timer';
 import { useNodCheck } from '../controls/still-watching';
@@ -27,10 +28,12 @@ import { LowerChrome, TopBox } from './chrome';
 import { ChromeFocus } from './chrome-focus';
 import { useIdleChrome } from './idle-chrome';
 import { usePlayerKeys } from './player-keys';
-import { ProjectorPicture } from './projector-picture';
 import { LoungeRecovery } from './recovery-panel';
 import { useStepSeek } from './step-seek';
 import { LoungeCueBadge, LoungePauseDisc } from './widgets';
+
+/** Who pauses to read a caption must see it while the controls are shown. */
+const CAPTIONS_ABOVE_CONTROLS = 210;
 
 const makeStyles = ({ colors }: Palette) =>
   StyleSheet.create({
@@ -176,7 +179,7 @@ export default function ProjectorPage({
           key={`${url}:${player.attempt}`}
           url={url}
           player={player}
-          controls={controls}
+          captionsAt={controls ? CAPTIONS_ABOVE_CONTROLS : null}
           onProgress={landing.onProgress}
         />
       )}

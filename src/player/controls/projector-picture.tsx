@@ -2,28 +2,29 @@ import { useMemo } from 'react';
 import { PixelRatio, StyleSheet } from 'react-native';
 import type { ProjectorState } from '../engine/projector.types';
 import { SightSignal } from '../engine/signal/sight-signal';
+import type { SightSignalProps } from '../engine/signal/sight-signal.types';
 
-/** Captions stand this far above the bottom edge while the controls are shown: who pauses to read one must see it. */
-const CAPTIONS_ABOVE_CONTROLS = 210;
+type Outside = 'background' | 'metadata' | 'onPlayState' | 'onPictureInPicture' | 'onExternalPlayback';
 
-export interface ProjectorPictureProps {
+export interface ProjectorPictureProps extends Pick<SightSignalProps, Outside> {
   url: string;
   player: ProjectorState;
-  /** The controls are shown. */
-  controls: boolean;
+  /** How far captions stand above the bottom edge; without it, where the viewer's settings put them. */
+  captionsAt: number | null;
   onProgress: ProjectorState['onProgress'];
 }
 
 /** The player's stream on the surface. */
-export function ProjectorPicture({ url, player, controls, onProgress }: ProjectorPictureProps) {
+export function ProjectorPicture({ url, player, captionsAt, onProgress, ...outside }: ProjectorPictureProps) {
   const { subtitleStyle } = player.signal;
   const captions = useMemo(
-    () => (controls ? { ...subtitleStyle, paddingBottom: CAPTIONS_ABOVE_CONTROLS * PixelRatio.get() } : subtitleStyle),
-    [controls, subtitleStyle],
+    () => (captionsAt === null ? subtitleStyle : { ...subtitleStyle, paddingBottom: captionsAt * PixelRatio.get() }),
+    [captionsAt, subtitleStyle],
   );
   return (
     <SightSignal
       {...player.signal}
+      {...outside}
       ref={player.signalRef}
       uri={url}
       engine={player.engineWish}
