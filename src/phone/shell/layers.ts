@@ -12,11 +12,26 @@ type LayerPage<Layer> = BoundPage<LayerGiven<Layer>, object>;
 
 /** Null while a page is still to come: nothing opens it. A row imports nothing that draws. */
 export const LAYERS: { readonly [Name in PageLayer['name']]: LayerPage<Extract<PageLayer, { name: Name }>> | null } = {
-  reel: null,
-  saga: null,
+  reel: bind(
+    () => import('@/phone/streaming/reels/reel-layer'),
+    ({ layer, host }) => ({ id: layer.id, onBack: host.leave, onPlay: host.play }),
+  ),
+  saga: bind(
+    () => import('@/phone/streaming/reels/saga-layer'),
+    ({ layer, host }) => ({ id: layer.id, onBack: host.leave, onPlay: host.play }),
+  ),
   // A series' own page lists them all.
   chapters: null,
-  'reels-grid': null,
+  'reels-grid': bind(
+    () => import('@/phone/streaming/reels/reel-grid'),
+    ({ layer, host }) => ({
+      kind: layer.kind,
+      categoryId: layer.categoryId,
+      onBack: host.leave,
+      openReel: (id) => host.openDetail('reel', id),
+      openSaga: (id) => host.openDetail('saga', id),
+    }),
+  ),
   'station-reruns': null,
   listings: null,
   fixture: null,
@@ -29,8 +44,14 @@ export const LAYERS: { readonly [Name in PageLayer['name']]: LayerPage<Extract<P
       onOpenPlayer: (station) => host.playInstead(stationPlayRoute(station).showing),
     }),
   ),
-  seats: null,
-  recruit: null,
+  seats: bind(
+    () => import('@/phone/streaming/settings/seats-page'),
+    ({ host }) => ({ onBack: host.leave }),
+  ),
+  recruit: bind(
+    () => import('@/phone/streaming/settings/recruit-page'),
+    ({ host }) => ({ onBack: host.leave }),
+  ),
   viewers: bind(
     () => import('@/phone/streaming/viewers/viewers-layer'),
     ({ layer, host }) => ({ start: layer.start, onExit: host.leave }),

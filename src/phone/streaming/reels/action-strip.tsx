@@ -1,0 +1,192 @@
+import { memo, type ReactNode, useMemo, useState } from 'react';
+import { StyleSheet, View } from 'react-native';
+import type { Rating, ReelDetail, TitleRecord } from '@/features/reels/records.types';
+import { useRate, useReelsPin } from '@/features/reels/state';
+import { useTexts } from '@/foundation';
+import { Focusable, Icon, type IconName, type Palette, StyledText, usePalette, usePaletteStyles } from '@/kit';
+import { useCatalogStash } from '@/phone/downloads/catalog-stash';
+import { reelStashPlan } from '@/phone/downloads/plans';
+import { StashProgressRing } from '@/phone/downloads/progress-ring';
+import { COPY } from '@/phone/kit/copy';
+import { pinLabel } from '@/phone/kit/reels-copy';
+import { notifyPinFailure } from '../hub/notify-pin-failure';
+import { RATING_COPY } from './copy';
+
+const ICON = 20;
+const POPOVER_WIDTH = 172;
+
+/** In the order of the popover. */
+const RATING_LEVELS: readonly { value: Rating; icon: IconName; label: string }[] = [
+  { value: -1, icon: 'thumbs-down', label: COPY.dislike },
+  { value: 0, icon: 'thumbs-up', label: COPY.like },
+  { value: 1, icon: 'thumbs-up-fill', label: COPY.love },
+];
+
+const ratingIcon = (rating: Rating | null): IconName =>
+  RATING_LEVELS.find(({ value }) => value === rating)?.icon ?? 'thumbs-up';
+
+function makeStyles({ colors, line, radius, spacing }: Palette) {
+  return StyleSheet.create({
+    strip: { flexDirection: 'row', alignItems: 'flex-start' },
+    button: { minWidth: 44, maxWidth: 76, minHeight: 40, alignItems: 'center', gap: 3, paddingHorizontal: spacing(1) },
+    buttonLabel: { fontSize: 10, lineHeight: 12, textAlign: 'center' },
+    disabled: { opacity: 0.5 },
+    popover: { position: 'absolute', right: 0, bottom: '100%', width: POPOVER_WIDTH, alignItems: 'center' },
+    levels: {
+      flexDirection: 'row',
+      alignSelf: 'stretch',
+      height: 52,
+      borderRadius: radius.round,
+      borderWidth: line.hair,
+      borderColor: colors.rule,
+      backgroundColor: colors.surface,
+    },
+    level: { flex: 1, alignItems: 'center', justifyContent: 'center' },
+    close: { padding: spacing(2.5) },
+  });
+}
+
+interface ActionButtonProps {
+  label: string;
+  onPress: () => void;
+  icon?: IconName;
+  /** In place of an icon. */
+  glyph?: ReactNode;
+  active?: boolean;
+  disabled?: boolean;
+}
+
+function ActionButton({ label, onPress, icon, glyph, active = false, disabled = false }: ActionButtonProps) {
+  const { colors } = usePalette();
+  const styles = usePaletteStyles(makeStyles);
+  const ink = active ? colors.primary : colors.textPrimary;
+  return (
+    <Focusable
+      style={[styles.button, disabled && styles.disabled]}
+      disabled={disabled}
+      accessibilityRole="button"
+      accessibilityLabel={label}
+      accessibilityState={{ disabled, selected: active }}
+      onPress={onPress}
+    >
+      {glyph ?? (icon ? <Icon name={icon} size={ICON} color={ink} /> : null)}
+      <StyledText variant="caption" color={ink} style={styles.buttonLabel}>
+        {label}
+      </StyledText>
+    </Focusable>
+  );
+}
+
+/** What can be done with a title beside playing it. */
+export const ActionStrip = memo(function ActionStrip({
+  detail,
+  onTrailer,
+}: {
+  detail: TitleRecord;
+  onTrailer?: () => void;
+}) {
+  const t = useTexts();
+  const styles = usePaletteStyles(makeStyles);
+  return (
+    <View style={styles.strip}>
+      {onTrailer ? <ActionButton icon="film" label={t(COPY.trailer)} onPress={onTrailer} /> : null}
+      {detail.kind === 'reel' ? <ReelStashAction reel={detail} /> : null}
+      <PinAction detail={detail} />
+      <RateAction detail={detail} />
+    </View>
+  );
+});
+
+function ReelStashAction({ reel }: { reel: ReelDetail }) {
+  const plan = useMemo(() => reelStashPlan(reel), [reel]);
+  const { shown, item, busy, caption, press } = useCatalogStash(plan);
+  if (!shown) return null;
+  return (
+    <ActionButton
+      glyph={<StashProgressRing item={item} enqueuing={busy} size={ICON} look="media" />}
+      label={caption}
+      active={item?.status === 'completed'}
+      onPress={press}
+    />
+  );
+}
+
+function PinAction({ detail }: { detail: TitleRecord }) {
+  const t = useTexts();
+  const { pinned, busy, flip } = useReelsPin(detail, notifyPinFailure);
+  return (
+    <ActionButton
+      icon={pinned ? 'star' : 'star-outline'}
+      label={t(pinLabel(pinned))}
+      active={pinned}
+      disabled={busy}
+      onPress={flip}
+    />
+  );
+}
+
+function RateAction({ detail }: { detail: TitleRecord }) {
+  const t = useTexts();
+  const [open, setOpen] = useState(false);
+  const { mutate, isPending } = useRate(detail.kind, detail.id);
+  const pick = (value: Rating) => {
+    const cleared = value === detail.rating;
+    mutate(cleared ? null : value);
+    if (cleared) setOpen(false);
+  };
+  return (
+    <View>
+      {open ? (
+        <RatingPopover rating={detail.rating} busy={isPending} onPick={pick} onClose={() => setOpen(false)} />
+      ) : null}
+      <ActionButton
+        icon={ratingIcon(detail.rating)}
+        label={t(COPY.rate)}
+        active={detail.rating !== null}
+        disabled={isPending}
+        onPress={() => setOpen(!open)}
+      />
+    </View>
+  );
+}
+
+interface RatingPopoverProps {
+  rating: Rating | null;
+  busy: boolean;
+  onPick: (value: Rating) => void;
+  onClose: () => void;
+}
+
+/** Hangs above its button, over what lies there. */
+function RatingPopover({ rating, busy, onPick, onClose }: RatingPopoverProps) {
+  const t = useTexts();
+  const { colors } = usePalette();
+  const styles = usePaletteStyles(makeStyles);
+  return (
+    <View style={styles.popover}>
+      <View style={styles.levels}>
+        {RATING_LEVELS.map(({ value, icon, label }) => (
+          <Focusable
+            key={value}
+            style={[styles.level, busy && styles.disabled]}
+            disabled={busy}
+            accessibilityRole="button"
+            accessibilityLabel={t(label)}
+            accessibilityState={{ disabled: busy, selected: value === rating }}
+            onPress={() => onPick(value)}
+          >
+            <Icon name={icon} size={24} color={value === rating ? colors.primary : colors.textSecondary} />
+          </Focusable>
+        ))}
+      </View>
+      <Focusable
+        style={styles.close}
+        accessibilityRole="button"
+        accessibilityLabel={t(RATING_COPY.close)}
+        onPress={onClose}
+      >
+        <Icon name="close" size={18} color={colors.textSecondary} />
+      </Focusable>
+    </View>
+  );
+}

@@ -1,0 +1,1 @@
+export const RATING_COPY = { close: 'qepxe1hu' } as const;

@@ -1,0 +1,66 @@
+import { StyleSheet, View } from 'react-native';
+import type { TitleRecord } from '@/features/reels/records.types';
+import { trailerShowing } from '@/features/reels/title-routes';
+import { useTexts } from '@/foundation';
+import { type Palette, Spinner, StyledText, usePaletteStyles } from '@/kit';
+import { metaBadges } from '@/phone/kit/reels-copy';
+import type { Showing } from '@/player/engine/showing.types';
+import { ActionStrip } from './action-strip';
+import { DetailHero } from './detail-hero';
+import { MetaBadges } from './detail-parts';
+
+export interface TitleLayerProps {
+  id: string;
+  onBack: () => void;
+  onPlay: (showing: Showing) => void;
+}
+
+function makeStyles({ colors, spacing }: Palette) {
+  return StyleSheet.create({
+    fill: { flex: 1, backgroundColor: colors.background },
+    body: { gap: spacing(4), paddingHorizontal: spacing(4), paddingTop: spacing(2) },
+    // The popover of the ratings reaches out of it, over the picture and the title.
+    meta: { zIndex: 1, flexDirection: 'row', alignItems: 'flex-start', gap: spacing(2) },
+    metaTexts: { flex: 1, gap: spacing(2) },
+  });
+}
+
+export const useDetailStyles = () => usePaletteStyles(makeStyles);
+
+/** The way back is there before the title is. */
+export function DetailLoading({ onBack }: { onBack: () => void }) {
+  const styles = useDetailStyles();
+  return (
+    <View style={styles.fill}>
+      <DetailHero art={null} onBack={onBack} />
+      <Spinner />
+    </View>
+  );
+}
+
+export function MetaRow({
+  detail,
+  meta,
+  onPlay,
+}: {
+  detail: TitleRecord;
+  meta: string | null;
+  onPlay: (showing: Showing) => void;
+}) {
+  const t = useTexts();
+  const styles = useDetailStyles();
+  const trailer = trailerShowing(detail);
+  return (
+    <View style={styles.meta}>
+      <View style={styles.metaTexts}>
+        {meta ? (
+          <StyledText variant="caption" muted>
+            {meta}
+          </StyledText>
+        ) : null}
+        <MetaBadges badges={metaBadges(detail.facts, t)} />
+      </View>
+      <ActionStrip detail={detail} onTrailer={trailer ? () => onPlay(trailer) : undefined} />
+    </View>
+  );
+}

@@ -1,0 +1,63 @@
+import { useCallback } from 'react';
+import { ScrollView, View } from 'react-native';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { backdropArt, reelPlayLabel, timeLeftLabel } from '@/features/reels/play-labels';
+import { reelPlayTarget, reelResume, reelTimeLeft, reelWatched } from '@/features/reels/play-targets';
+import type { ReelDetail } from '@/features/reels/records.types';
+import { useMarkReel, useReelDetail } from '@/features/reels/state';
+import { reelShowing } from '@/features/reels/title-routes';
+import { useTexts } from '@/foundation';
+import { StyledText, usePalette } from '@/kit';
+import { COPY } from '@/phone/kit/copy';
+import { factRows, reelMetaLine } from '@/phone/kit/reels-copy';
+import { DetailLoading, MetaRow, type TitleLayerProps, useDetailStyles } from './detail-frame';
+import { DetailHero } from './detail-hero';
+import { DetailFault, FactList, PlotFold, useLanguagesText, WatchToggle } from './detail-parts';
+import { PlayCta, RestartLink } from './play-cta';
+
+/** The page of one film. */
+export default function ReelLayer({ id, onBack, onPlay }: TitleLayerProps) {
+  const { data, isError, error } = useReelDetail(id);
+  if (data) return <ReelBody reel={data} onBack={onBack} onPlay={onPlay} />;
+  return isError ? <DetailFault error={error} onBack={onBack} /> : <DetailLoading onBack={onBack} />;
+}
+
+function ReelBody({ reel, onBack, onPlay }: { reel: ReelDetail } & Omit<TitleLayerProps, 'id'>) {
+  const t = useTexts();
+  const { spacing } = usePalette();
+  const styles = useDetailStyles();
+  const { bottom } = useSafeAreaInsets();
+  const languages = useLanguagesText(reel.languages);
+  const { mark, isPending } = useMarkReel(reel);
+  const target = reelPlayTarget(reel);
+  const resume = reelResume(reel);
+  const watched = reelWatched(reel);
+  const play = useCallback((seconds: number | null) => onPlay(reelShowing(reel, seconds)), [reel, onPlay]);
+  return (
+    <ScrollView style={styles.fill} contentContainerStyle={{ paddingBottom: bottom + spacing(6) }}>
+      <DetailHero art={backdropArt(reel.facts)} onBack={onBack} />
+      <View style={styles.body}>
+        <StyledText variant="title" accessibilityRole="header">
+          {reel.title}
+        </StyledText>
+        <MetaRow detail={reel} meta={reelMetaLine(reel, languages)} onPlay={onPlay} />
+        <PlayCta
+          label={reelPlayLabel(target, t)}
+          progress={resume && reel.durationSeconds ? resume.seconds / reel.durationSeconds : null}
+          timeLeft={timeLeftLabel(reelTimeLeft(reel), t)}
+          onPress={() => play(target.seconds)}
+        />
+        {target.kind === 'resume' ? <RestartLink onPress={() => play(0)} /> : null}
+        <WatchToggle
+          watched={watched}
+          watchedLabel={t(COPY.watched)}
+          markLabel={t(COPY.markWatched)}
+          disabled={isPending}
+          onPress={() => mark(!watched)}
+        />
+        <PlotFold plot={reel.facts.plot} />
+        <FactList rows={factRows(reel.facts, languages, t)} />
+      </View>
+    </ScrollView>
+  );
+}

@@ -1,0 +1,88 @@
+import { type ReactNode, useState } from 'react';
+import { StyleSheet, View } from 'react-native';
+import type { OpenCard } from '@/features/hub/opening';
+import { useKindFind } from '@/features/hub/search/state';
+import { type ReelsSection, SECTION_TAB_ID, sectionForTab, sectionsInOrder } from '@/features/reels/browse';
+import { useTexts } from '@/foundation';
+import { type Palette, usePaletteStyles } from '@/kit';
+import { COPY } from '@/phone/kit/copy';
+import { DragTabs } from '@/phone/kit/drag-tabs';
+import { REELS_TAB_IDS, REELS_TABS, type TabOrder, useTabHint, useTabOrder } from '@/state';
+import { FindBar } from '../hub/find-bar';
+import { KindFindResults } from '../hub/kind-find-results';
+import { CategoryRails, type OpenGrid } from './category-rails';
+import { SECTION_LABEL, sectionFindKind } from './sections';
+import type { TitleWays } from './shelf-tile';
+
+export interface ReelsTabProps extends TitleWays {
+  openGrid: OpenGrid;
+  /** For what a search found. */
+  onOpen: OpenCard;
+  /** Past sport; without it there is no such section. */
+  fixtures?: ReactNode;
+  /** Catch-up; without it there is no such section. */
+  reruns?: ReactNode;
+}
+
+function makeStyles({ spacing }: Palette) {
+  return StyleSheet.create({ fill: { flex: 1 }, tabs: { marginHorizontal: spacing(4) } });
+}
+
+/** Films, series, past sport and catch-up, in the viewer's order. */
+export default function ReelsTab(props: ReelsTabProps) {
+  const styles = usePaletteStyles(makeStyles);
+  const { fixtures, reruns } = props;
+  const allowed = REELS_TABS.filter(
+    (id) => (id !== REELS_TAB_IDS.sport || fixtures) && (id !== REELS_TAB_IDS.reruns || reruns),
+  );
+  const order = useTabOrder('reelsTabOrder', allowed);
+  return order.ready ? <Sections {...props} order={order} /> : <View style={styles.fill} />;
+}
+
+function Sections({
+  order: { order, first, save },
+  openReel,
+  openSaga,
+  openGrid,
+  onOpen,
+  fixtures,
+  reruns,
+}: ReelsTabProps & { order: TabOrder }) {
+  const t = useTexts();
+  const styles = usePaletteStyles(makeStyles);
+  const hint = useTabHint();
+  const sections = sectionsInOrder(order);
+  const [chosen, choose] = useState<ReelsSection>(() => (first && sectionForTab(first)) || 'reel');
+  const section = sections.includes(chosen) ? chosen : (sections[0] ?? 'reel');
+  const kind = sectionFindKind(section);
+  const find = useKindFind(kind);
+  const filters = find.filterable ? { filters: find.filters, onFiltersChange: find.setFilters } : {};
+  return (
+    <View style={styles.fill}>
+      <FindBar text={find.text} onChangeText={find.setText} {...filters} />
+      <DragTabs
+        size="lg"
+        style={styles.tabs}
+        tabs={sections.map((key) => ({ key, label: t(SECTION_LABEL[key]) }))}
+        value={section}
+        onChange={(key) => choose(key as ReelsSection)}
+        onReorder={(keys) => {
+          save(keys.map((key) => SECTION_TAB_ID[key as ReelsSection]));
+          void hint.retire();
+        }}
+        hint={hint.showing ? t(COPY.dragHint) : null}
+      />
+      <View style={styles.fill}>
+        {find.active ? (
+          <KindFindResults kind={kind} query={find.query} filters={find.filters} onOpen={onOpen} />
+        ) : section === 'sport' ? (
+          fixtures
+        ) : section === 'reruns' ? (
+          reruns
+        ) : (
+          <CategoryRails key={section} kind={section} openGrid={openGrid} openReel={openReel} openSaga={openSaga} />
+        )}
+      </View>
+    </View>
+  );
+}
