@@ -134,6 +134,7 @@ function Eras({ draft, change }: DraftPart) {
           {(['from', 'to'] as const).map((field) => (
             <NumberBox
               key={field}
+              first={field === 'from'}
               value={draft.typed[field]}
               placeholder={t(FIND_FILTER_COPY[field])}
               onChangeText={(raw) => change({ do: 'type', field, raw })}
@@ -168,6 +169,7 @@ function Ladder({ field, draft, change }: DraftPart & { field: LadderField }) {
       {owned && (
         <View style={styles.row}>
           <NumberBox
+            first
             decimal={field === 'score'}
             value={draft.typed[field]}
             placeholder={sampleText(field, language)}
@@ -182,18 +184,21 @@ function Ladder({ field, draft, change }: DraftPart & { field: LadderField }) {
 
 interface NumberBoxProps {
   value: string;
+  /** Typed into at once, as nothing stands there yet. */
+  first?: boolean;
   placeholder: string;
   decimal?: boolean;
   onChangeText: (text: string) => void;
 }
 
-function NumberBox({ decimal = false, ...input }: NumberBoxProps) {
+function NumberBox({ decimal = false, first = false, ...input }: NumberBoxProps) {
   const styles = usePaletteStyles(makeStyles);
   return (
     <InputField
       {...input}
       style={styles.box}
       accessibilityLabel={input.placeholder}
+      autoFocus={first && input.value === ''}
       keyboardType={decimal ? 'decimal-pad' : 'number-pad'}
     />
   );

@@ -1,5 +1,5 @@
 import { memo } from 'react';
-import { Keyboard } from 'react-native';
+import { Keyboard, View } from 'react-native';
 import { dropTitleKey, MENU_COPY, PINS_COPY } from '@/features/hub/copy';
 import type { FindHit } from '@/features/hub/find-records';
 import type { CardKind, CatalogueCard } from '@/features/hub/list-records';
@@ -38,7 +38,7 @@ function HubCardTile({ place, kind, id, title, art, serverPinned, onDrop, onPick
   const t = useTexts();
   const open = useHubOpen();
   const { pinned, flip } = usePinControl({ kind, id, pinned: serverPinned }, notifyPinFailure);
-  return (
+  const face = (
     <CoverCard
       {...card}
       url={art}
@@ -51,11 +51,16 @@ function HubCardTile({ place, kind, id, title, art, serverPinned, onDrop, onPick
       onLongPress={() =>
         unpinNeedsApproval(place, pinned) ? approveRemoval(PINS_COPY.unpinTitle, title, flip) : flip()
       }
-    >
-      {onDrop && showsDropBadge(place) ? (
-        <DropBadge accessibilityLabel={t(MENU_COPY.dropRecent)} onPress={onDrop} />
-      ) : null}
-    </CoverCard>
+    />
+  );
+  // Beside the card: one button in another can't be reached by who doesn't see it.
+  return onDrop && showsDropBadge(place) ? (
+    <View>
+      {face}
+      <DropBadge accessibilityLabel={t(MENU_COPY.dropRecent)} onPress={onDrop} />
+    </View>
+  ) : (
+    face
   );
 }
 
