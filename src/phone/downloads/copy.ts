@@ -32,6 +32,7 @@ export const STASH_COPY = {
   smallest: 'q31rj0mf',
   rememberGrade: 'qfxrfrl3',
   savedGrade: 'qisjvg0h',
+  cancel: 'q6mclsnh',
   back: 'qdeqd43k',
   downloads: 'q6cuecfq',
   inProgress: 'qj8pi3op',

@@ -1,4 +1,5 @@
 import { stationPlayRoute } from '@/features/stations/showings';
+import { stashWays } from '@/phone/downloads/stash-ways';
 import { type BoundPage, bind } from '@/shell/late-page';
 import type { PhoneHost } from './host.types';
 import type { PageLayer } from './layers.types';
@@ -56,7 +57,10 @@ export const LAYERS: { readonly [Name in PageLayer['name']]: LayerPage<Extract<P
     () => import('@/phone/streaming/viewers/viewers-layer'),
     ({ layer, host }) => ({ start: layer.start, onExit: host.leave }),
   ),
-  stashes: null,
+  stashes: bind(
+    () => import('@/phone/downloads/stash-shelf'),
+    ({ host }) => ({ ...stashWays(host), onBack: host.leave }),
+  ),
 };
 
 export function layerPage(layer: PageLayer): LayerPage<PageLayer> | null {

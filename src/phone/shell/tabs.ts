@@ -56,6 +56,7 @@ export const TABS: Readonly<Record<PhoneTab, TabRow>> = {
         onSignout: host.signOut,
         onDevices: () => host.push({ name: 'seats' }),
         onRecruit: () => host.push({ name: 'recruit' }),
+        onStashes: () => host.push({ name: 'stashes' }),
         onViewers: (start) => host.push({ name: 'viewers', start }),
       }),
     ),
