@@ -101,7 +101,7 @@ export function useSeatsDesk() {
   const latest = useLatest(isPending);
   /** `settled` is called once the question is declined, or the removal has ended. */
   const ask = useCallback(
-    ({ seat, name, here }: SeatLine, settled: () => void) => {
+    ({ seat, name, here }: SeatLine, settled?: () => void) => {
       if (here || latest.current) return;
       requestApprove({
         title: t(SEAT_COPY.askTitle),
