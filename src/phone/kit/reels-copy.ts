@@ -1,3 +1,4 @@
+import { runtimeToSeconds } from '@/features/hub/runtime-text';
 import type { Translate } from '@/features/reels/play-labels';
 import { numberedChapterTitle, releaseDateOf } from '@/features/reels/play-labels';
 import type { Chapter, DetailFacts, ReelDetail, SagaDetail } from '@/features/reels/records.types';
@@ -23,11 +24,11 @@ export function gridCard(windowWidth: number): { width: number; height: number }
   return { width, height: coverHeight(width) };
 }
 
-/** A film's length, which the service gives in minutes or in words. */
+/** A film's length, which the service gives in minutes, as a duration such as "PT1H18M" or in words. */
 export function runtimeLabel(runtime: string | null | undefined): string | null {
   const text = cleanLabel(runtime);
-  if (!text || !/^\d+$/.test(text)) return text;
-  const minutes = Number(text);
+  if (!text || !/^(\d+|PT.+)$/i.test(text)) return text;
+  const minutes = Math.round((runtimeToSeconds(text) ?? 0) / 60);
   if (minutes === 0) return null;
   const hours = Math.floor(minutes / 60);
   const rest = minutes % 60;

@@ -42,7 +42,13 @@ function makeStyles({ colors, line, radius, spacing }: Palette) {
       backgroundColor: colors.surface,
     },
     level: { flex: 1, alignItems: 'center', justifyContent: 'center' },
-    close: { padding: spacing(2.5) },
+    // It may lie over the title.
+    close: {
+      marginVertical: spacing(1.5),
+      padding: spacing(1.5),
+      borderRadius: radius.round,
+      backgroundColor: colors.surface,
+    },
   });
 }
 
@@ -181,6 +187,7 @@ function RatingPopover({ rating, busy, onPick, onClose }: RatingPopoverProps) {
       </View>
       <Focusable
         style={styles.close}
+        hitSlop={8}
         accessibilityRole="button"
         accessibilityLabel={t(RATING_COPY.close)}
         onPress={onClose}
