@@ -31,6 +31,18 @@ export const pollReady = (questions: readonly PollQuestion[], values: readonly P
 export const rateSteps = ({ low, high }: { low: number; high: number }): number[] =>
   Array.from({ length: Math.max(0, Math.floor(high - low) + 1) }, (_, step) => low + step);
 
+/** What can be pressed to answer a question, and what each press makes of the answer. */
+export function pollChips(question: Exclude<PollQuestion, { kind: 'freetext' }>, value: PollValue) {
+  if (question.kind === 'rate') {
+    return rateSteps(question).map((step) => ({ label: `${step}`, picked: value === step, next: step }));
+  }
+  return question.options.map((option) =>
+    question.kind === 'single'
+      ? { label: option, picked: value === option, next: option }
+      : { label: option, picked: Array.isArray(value) && value.includes(option), next: toggleChoice(value, option) },
+  );
+}
+
 export function toggleChoice(value: PollValue, option: string): string[] {
   const picked: readonly string[] = Array.isArray(value) ? value : [];
   return picked.includes(option) ? picked.filter((one) => one !== option) : [...picked, option];

@@ -1,20 +1,17 @@
 import { type ReactNode, useCallback, useState } from 'react';
 import { StyleSheet, TVFocusGuideView, View } from 'react-native';
-import { device } from '@/device';
-import { getAppPersona, useTexts } from '@/foundation';
+import { useTexts } from '@/foundation';
 import { BulletinCode, Button, Focusable, type Palette, usePaletteStyles } from '@/kit';
 import { asDestinations, type FocusNode, useLoungeGuideTargets } from '@/lounge';
 import { useDeviceFacts } from '../device-facts';
 import { useLineCheck } from '../line-check-state';
 import { lastScreening } from '../screening';
 import { CHECKUP_COPY } from './copy';
+import { detailedTestUrl } from './detailed-test';
 import { deviceRows, screeningRows } from './fact-rows';
 import { CheckupResults, FactList } from './results';
 
 const CODE_SIZE = 220;
-
-/** A page for a thorough test from another device on the same line. */
-const detailedTestUrl = () => device().config.SPEED_TEST_URL ?? getAppPersona().siteUrl;
 
 export interface CheckupPaneProps {
   /** Any part of it has focus. */

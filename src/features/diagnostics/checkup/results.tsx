@@ -95,12 +95,12 @@ export function FactList({ title, rows, empty }: { title: string; rows: readonly
   );
 }
 
-function makeStyles({ space }: Palette) {
+function makeStyles({ isTV, space }: Palette) {
   return StyleSheet.create({
     results: { gap: space.md },
     line: { flexDirection: 'row', alignItems: 'baseline', gap: space.md, paddingVertical: space.xs },
     name: { flex: 1 },
-    figure: { width: 200, textAlign: 'right' },
+    figure: { width: isTV ? 200 : 96, textAlign: 'right' },
     value: { flexShrink: 1, textAlign: 'right' },
     title: { marginBottom: space.xs },
     empty: { marginTop: space.sm },

@@ -1,9 +1,14 @@
 import { type PrefsWays, usePrefsFeed } from '@/features/account/settings/feed';
+import { detailedTestUrl } from '@/features/diagnostics/checkup/detailed-test';
 import { useSwitchViewer } from '@/features/viewers/choice';
 import { StashEntry } from '@/phone/downloads/stash-entry';
+import { openOutside } from '@/phone/shell/open-outside';
+import { CheckupPanel } from '@/phone/streaming/sheets/checkup-panel';
 import type { DeskStart } from '@/phone/streaming/viewers/desk.types';
 import { ViewerStrip } from '@/phone/streaming/viewers/viewer-strip';
 import { PrefsHub } from './prefs-hub';
+
+const drawCheckup = () => <CheckupPanel onDetailed={() => openOutside(detailedTestUrl())} />;
 
 interface PrefsTabProps extends PrefsWays {
   onViewers: (start: DeskStart) => void;
@@ -16,7 +21,8 @@ export default function PrefsTab({ onViewers, onStashes, ...ways }: PrefsTabProp
   return (
     <PrefsHub
       {...usePrefsFeed(ways)}
-      checkup={false}
+      checkup
+      drawCheckup={drawCheckup}
       lead={
         <>
           <ViewerStrip

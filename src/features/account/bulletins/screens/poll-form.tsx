@@ -4,7 +4,7 @@ import { useTexts } from '@/foundation';
 import { Button, Focusable, type Palette, StyledText, usePalette, usePaletteStyles } from '@/kit';
 import { LoungePressField } from '@/lounge';
 import { BULLETIN_COPY } from '../copy';
-import { type PollValue, pollAnswers, pollReady, rateSteps, toggleChoice } from '../poll';
+import { type PollValue, pollAnswers, pollChips, pollReady } from '../poll';
 import type { PollAnswer } from '../queries';
 import type { PollQuestion } from '../records';
 
@@ -72,7 +72,7 @@ function Question({ question, value, lead, onChange }: QuestionProps) {
         />
       ) : (
         <View style={styles.row}>
-          {chipsOf(question, value).map(({ label, picked, next }, place) => (
+          {pollChips(question, value).map(({ label, picked, next }, place) => (
             <PollChip
               key={label}
               label={label}
@@ -84,17 +84,6 @@ function Question({ question, value, lead, onChange }: QuestionProps) {
         </View>
       )}
     </View>
-  );
-}
-
-function chipsOf(question: Exclude<PollQuestion, { kind: 'freetext' }>, value: PollValue) {
-  if (question.kind === 'rate') {
-    return rateSteps(question).map((step) => ({ label: `${step}`, picked: value === step, next: step }));
-  }
-  return question.options.map((option) =>
-    question.kind === 'single'
-      ? { label: option, picked: value === option, next: option }
-      : { label: option, picked: Array.isArray(value) && value.includes(option), next: toggleChoice(value, option) },
   );
 }
 

@@ -1,9 +1,10 @@
 import { useEffect } from 'react';
 import { Modal, ScrollView, StyleSheet, useTVEventHandler, View } from 'react-native';
 import { useLatest, useTexts } from '@/foundation';
-import { Button, Focusable, type Palette, StyledText, usePalette, usePaletteStyles } from '@/kit';
+import { Button, type Palette, StyledText, usePalette, usePaletteStyles } from '@/kit';
 import { raiseLoungeLayer, ringRoomScroll } from '@/lounge';
-import { CLASH_SIDES, type ClashSide } from '../clash';
+import { CLASH_SIDES } from '../clash';
+import { ClashChoice } from '../clash-choice';
 import { CLASH_COPY } from '../copy';
 import { usePrefsClash } from '../state';
 
@@ -65,36 +66,7 @@ function ClashDialog({ clash }: { clash: ReturnType<typeof usePrefsClash> }) {
   );
 }
 
-function ClashChoice({
-  side,
-  value,
-  active,
-  preferred,
-  onPress,
-}: {
-  side: ClashSide;
-  value: string;
-  active: boolean;
-  preferred: boolean;
-  onPress: () => void;
-}) {
-  const { colors } = usePalette();
-  const styles = usePaletteStyles(makeStyles);
-  return (
-    <Focusable
-      hasTVPreferredFocus={preferred}
-      onPress={onPress}
-      accessibilityRole="radio"
-      accessibilityState={{ selected: active }}
-      style={[styles.side, active && styles.sideActive]}
-    >
-      <StyledText variant="caption" muted tKey={CLASH_COPY[side]} />
-      <StyledText color={active ? colors.accent : undefined}>{value}</StyledText>
-    </Focusable>
-  );
-}
-
-function makeStyles({ colors, line, radius, spacing }: Palette) {
+function makeStyles({ colors, radius, spacing }: Palette) {
   return StyleSheet.create({
     dim: { flex: 1, alignItems: 'center', justifyContent: 'center', backgroundColor: colors.mediaDialogDim },
     card: {
@@ -109,15 +81,6 @@ function makeStyles({ colors, line, radius, spacing }: Palette) {
     rowsContent: { gap: spacing(5) },
     row: { gap: spacing(2) },
     sides: { flexDirection: 'row', gap: spacing(3) },
-    side: {
-      flex: 1,
-      gap: spacing(1),
-      padding: spacing(4),
-      borderWidth: line.ring,
-      borderColor: colors.surfaceVariant,
-      borderRadius: radius.soft,
-    },
-    sideActive: { borderColor: colors.accent, backgroundColor: colors.accentWash },
     buttons: { flexDirection: 'row', justifyContent: 'flex-end', gap: spacing(3) },
   });
 }

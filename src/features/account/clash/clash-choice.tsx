@@ -1,0 +1,44 @@
+import { StyleSheet } from 'react-native';
+import { Focusable, type Palette, StyledText, usePalette, usePaletteStyles } from '@/kit';
+import type { ClashSide } from './clash';
+import { CLASH_COPY } from './copy';
+
+interface ClashChoiceProps {
+  side: ClashSide;
+  value: string;
+  active: boolean;
+  preferred?: boolean;
+  onPress: () => void;
+}
+
+/** One of the two values that a preference has. */
+export function ClashChoice({ side, value, active, preferred, onPress }: ClashChoiceProps) {
+  const { colors } = usePalette();
+  const styles = usePaletteStyles(makeStyles);
+  return (
+    <Focusable
+      hasTVPreferredFocus={preferred}
+      onPress={onPress}
+      accessibilityRole="radio"
+      accessibilityState={{ selected: active, checked: active }}
+      style={[styles.side, active && styles.active]}
+    >
+      <StyledText variant="caption" muted tKey={CLASH_COPY[side]} />
+      <StyledText color={active ? colors.accent : undefined}>{value}</StyledText>
+    </Focusable>
+  );
+}
+
+function makeStyles({ colors, line, radius, spacing }: Palette) {
+  return StyleSheet.create({
+    side: {
+      flex: 1,
+      gap: spacing(1),
+      padding: spacing(4),
+      borderWidth: line.ring,
+      borderColor: colors.surfaceVariant,
+      borderRadius: radius.soft,
+    },
+    active: { borderColor: colors.accent, backgroundColor: colors.accentWash },
+  });
+}

@@ -1,0 +1,47 @@
+import { Suspense, useRef } from 'react';
+import type { BulletinDoor } from '@/features/account/bulletins/doors';
+import type { BulletinQueue } from '@/features/account/bulletins/state';
+import { Late, latePage } from '@/shell/late-page';
+import type { PhoneHost } from './host.types';
+import type { PhoneLayer } from './layers.types';
+import { openOutside } from './open-outside';
+
+const bulletinSheet = latePage(() => import('../streaming/sheets/bulletin-sheet'));
+
+/** Nobody is disturbed there. */
+const QUIET: readonly PhoneLayer['name'][] = ['projector', 'multiview', 'viewers'];
+
+function followDoor(door: BulletinDoor, host: PhoneHost): void {
+  if (door.kind === 'station') host.playStation({ id: door.stationId, name: '' });
+  else if (door.kind === 'tab') host.land(door.tab);
+  else if (door.kind === 'menu' || door.kind === 'prefs') host.land('prefs');
+  else if (door.kind === 'viewers') host.push({ name: 'viewers', start: { page: 'chooser' } });
+  else if (door.kind === 'newViewer') host.push({ name: 'viewers', start: { page: 'editor' } });
+}
+
+interface BulletinsProps {
+  queue: BulletinQueue;
+  /** The page on top. */
+  over: PhoneLayer | undefined;
+  host: PhoneHost;
+}
+
+/** The notices of the service, one after the other. */
+export function Bulletins({ queue, over, host }: BulletinsProps) {
+  const bulletin = over && QUIET.includes(over.name) ? null : queue.current;
+  const called = useRef(false);
+  if (bulletin) called.current = true;
+  // Most days have no notice, and its sheet isn't loaded.
+  return called.current ? (
+    <Suspense fallback={null}>
+      <Late
+        page={bulletinSheet}
+        bulletin={bulletin}
+        linkUrl={queue.linkUrl}
+        onSettle={queue.settle}
+        onDoor={(door) => followDoor(door, host)}
+        onLink={openOutside}
+      />
+    </Suspense>
+  ) : null;
+}

@@ -1,0 +1,152 @@
+import { useRef, useState } from 'react';
+import { KeyboardAvoidingView, Modal, ScrollView, StyleSheet, useWindowDimensions, View } from 'react-native';
+import { BULLETIN_COPY } from '@/features/account/bulletins/copy';
+import type { BulletinDoor } from '@/features/account/bulletins/doors';
+import { type Bulletin, isLinkBulletin, type PollQuestion } from '@/features/account/bulletins/records';
+import { type BulletinOutcome, pressBulletinButton, shownButtons } from '@/features/account/bulletins/settling';
+import { useTexts } from '@/foundation';
+import { BulletinCode, Button, type Palette, Photo, StyledText, usePalette, usePaletteStyles } from '@/kit';
+import { fitScroll } from '@/phone/kit/fit-scroll';
+import { PollForm } from './poll-form';
+
+const CARD_WIDTH = 420;
+const IMAGE_HEIGHT = 180;
+const CODE_SIZE = 180;
+/** Steps of the grid, both sides together: around the card, and again within it. */
+const MARGINS = 10;
+
+interface BulletinWays {
+  /** Where a link bulletin leads, once that is known. */
+  linkUrl: string | null;
+  onSettle: (bulletin: Bulletin, outcome?: BulletinOutcome) => void;
+  onDoor: (door: BulletinDoor) => void;
+  /** Leaves the application. */
+  onLink: (url: string) => void;
+}
+
+export interface BulletinSheetProps extends BulletinWays {
+  bulletin: Bulletin | null;
+}
+
+/** A notice of the service, above everything. */
+export function BulletinSheet({ bulletin, ...ways }: BulletinSheetProps) {
+  const styles = usePaletteStyles(makeStyles);
+  // It stays in the window while that fades.
+  const last = useRef(bulletin);
+  if (bulletin) last.current = bulletin;
+  const shown = last.current;
+  return (
+    <Modal
+      visible={bulletin !== null}
+      transparent
+      animationType="fade"
+      statusBarTranslucent
+      onRequestClose={() => {
+        if (bulletin && !bulletin.locked) ways.onSettle(bulletin);
+      }}
+    >
+      <KeyboardAvoidingView behavior="padding" style={styles.scrim}>
+        {shown && <BulletinCard key={shown.id} bulletin={shown} {...ways} />}
+      </KeyboardAvoidingView>
+    </Modal>
+  );
+}
+
+export default BulletinSheet;
+
+function BulletinCard({ bulletin, linkUrl, ...ways }: BulletinWays & { bulletin: Bulletin }) {
+  const t = useTexts();
+  const { radius, spacing } = usePalette();
+  const styles = usePaletteStyles(makeStyles);
+  const { width } = useWindowDimensions();
+  const { title, body, imageUrl, dateLabel } = bulletin;
+  const link = isLinkBulletin(bulletin) ? linkUrl : null;
+  const imageWidth = Math.min(CARD_WIDTH, width - spacing(MARGINS)) - spacing(MARGINS);
+  return (
+    <View style={styles.card}>
+      <ScrollView {...fitScroll} style={styles.scroll} contentContainerStyle={styles.content}>
+        {imageUrl && <Photo url={imageUrl} width={imageWidth} height={IMAGE_HEIGHT} radius={radius.soft} />}
+        <StyledText variant="heading">{title}</StyledText>
+        {dateLabel && (
+          <StyledText variant="caption" muted>
+            {dateLabel}
+          </StyledText>
+        )}
+        {body !== '' && <StyledText muted>{body}</StyledText>}
+        {link && <BulletinCode value={link} size={CODE_SIZE} caption={t(BULLETIN_COPY.scanToContinue)} />}
+        <Answers bulletin={bulletin} linkUrl={link} {...ways} />
+      </ScrollView>
+    </View>
+  );
+}
+
+/** The poll that is open, else the buttons of the bulletin, else those that every bulletin has. */
+function Answers({ bulletin, linkUrl, onSettle, onDoor, onLink }: BulletinWays & { bulletin: Bulletin }) {
+  const t = useTexts();
+  const styles = usePaletteStyles(makeStyles);
+  const [questions, setQuestions] = useState<readonly PollQuestion[] | null>(null);
+  if (questions) {
+    return (
+      <PollForm
+        questions={questions}
+        onSubmit={(answers) => onSettle(bulletin, { marks: true, answers })}
+        onBack={() => setQuestions(null)}
+      />
+    );
+  }
+  const buttons = shownButtons(bulletin);
+  const ways = {
+    poll: setQuestions,
+    link: onLink,
+    door: onDoor,
+    settle: (outcome: BulletinOutcome) => onSettle(bulletin, outcome),
+  };
+  return (
+    <View style={styles.buttons}>
+      {buttons.map((button, place) => (
+        <Button
+          // biome-ignore lint/suspicious/noArrayIndexKey: a button is its place; two may be called the same
+          key={place}
+          shape="soft"
+          title={button.label}
+          variant={button.tone}
+          onPress={() => pressBulletinButton(button, ways)}
+        />
+      ))}
+      {buttons.length === 0 && linkUrl && (
+        <Button shape="soft" title={t(BULLETIN_COPY.open)} onPress={() => onLink(linkUrl)} />
+      )}
+      {buttons.length === 0 && !bulletin.locked && (
+        <Button
+          shape="soft"
+          title={t(BULLETIN_COPY.close)}
+          variant={linkUrl ? 'secondary' : 'primary'}
+          onPress={() => onSettle(bulletin)}
+        />
+      )}
+    </View>
+  );
+}
+
+function makeStyles({ colors, radius, spacing }: Palette) {
+  return StyleSheet.create({
+    scrim: {
+      flex: 1,
+      alignItems: 'center',
+      justifyContent: 'center',
+      padding: spacing(MARGINS / 2),
+      backgroundColor: colors.scrim,
+    },
+    card: {
+      width: '100%',
+      maxWidth: CARD_WIDTH,
+      maxHeight: '85%',
+      borderRadius: radius.tray,
+      backgroundColor: colors.surface,
+      overflow: 'hidden',
+    },
+    scroll: { flexGrow: 0, flexShrink: 1 },
+    content: { gap: spacing(3), padding: spacing(MARGINS / 2) },
+    buttons: { gap: spacing(3), marginTop: spacing(2) },
+  });
+}
