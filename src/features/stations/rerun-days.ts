@@ -7,6 +7,9 @@ type DayTag = 'today' | 'yesterday' | 'weekday';
 const twoDigits = (value: number) => `${value}`.padStart(2, '0');
 const keyOf = (date: Date) => `${date.getFullYear()}-${twoDigits(date.getMonth() + 1)}-${twoDigits(date.getDate())}`;
 
+/** The device's calendar day of a moment, written as the service writes its days. */
+export const localDayKey = (ms: number): string => keyOf(new Date(ms));
+
 /** A calendar day beside today; null for a key that is no date. Reckoned at noon, since a day may have 23 or 25 hours. */
 function rerunDayParts(day: string, nowMs: number): { tag: DayTag; date: Date } | null {
   const [, year, month, dayOfMonth] = DAY_KEY.exec(day) ?? [];

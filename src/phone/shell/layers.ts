@@ -1,3 +1,4 @@
+import type { RerunStation } from '@/features/stations/records.types';
 import { stationPlayRoute } from '@/features/stations/showings';
 import { stashWays } from '@/phone/downloads/stash-ways';
 import { type BoundPage, bind } from '@/shell/late-page';
@@ -10,6 +11,14 @@ export interface LayerGiven<Layer> {
 }
 
 type LayerPage<Layer> = BoundPage<LayerGiven<Layer>, object>;
+
+const stationPage = ({ layer: { station }, host }: LayerGiven<{ station: RerunStation }>) => ({
+  stationId: station.id,
+  name: station.name,
+  logo: station.logo,
+  onBack: host.leave,
+  onPlay: host.play,
+});
 
 /** Null while a page is still to come: nothing opens it. A row imports nothing that draws. */
 export const LAYERS: { readonly [Name in PageLayer['name']]: LayerPage<Extract<PageLayer, { name: Name }>> | null } = {
@@ -33,8 +42,8 @@ export const LAYERS: { readonly [Name in PageLayer['name']]: LayerPage<Extract<P
       openSaga: (id) => host.openDetail('saga', id),
     }),
   ),
-  'station-reruns': null,
-  listings: null,
+  'station-reruns': bind(() => import('@/phone/streaming/live/station-reruns'), stationPage),
+  listings: bind(() => import('@/phone/streaming/live/station-listings'), stationPage),
   fixture: null,
   'sport-board': null,
   multiview: bind(

@@ -1,5 +1,5 @@
 import type { LoungeRoute, RailKey } from '@/features/routes.types';
-import type { PlayableStation } from '@/features/stations/records.types';
+import type { RerunStation } from '@/features/stations/records.types';
 import type { DeskStart } from '@/phone/streaming/viewers/desk.types';
 
 /** The bottom tabs. What the television keeps in its side rail is here a part of one of them. */
@@ -8,7 +8,7 @@ export type PhoneTab = Extract<RailKey, 'hub' | 'stations' | 'reels' | 'glimpses
 /** One page above the tabs; most are those of the television. */
 export type PhoneLayer =
   | LoungeRoute
-  | { name: 'listings'; station: PlayableStation & { logoUrl?: string | null } }
+  | { name: 'listings'; station: RerunStation }
   | { name: 'viewers'; start: DeskStart }
   | { name: 'stashes' };
 

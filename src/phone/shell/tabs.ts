@@ -1,7 +1,8 @@
 import { reelsGridRoute } from '@/features/reels/title-routes';
+import { stationRerunsRoute } from '@/features/stations/showings';
 import type { IconName } from '@/kit';
 import { RAIL_COPY } from '@/shell/copy';
-import { type BoundPage, bind } from '@/shell/late-page';
+import { type BoundPage, bind, inside, latePage } from '@/shell/late-page';
 import { TAB_COPY } from './copy';
 import type { PhoneHost, TabState } from './host.types';
 import type { PhoneTab } from './layers.types';
@@ -14,6 +15,8 @@ export interface TabRow {
   page: BoundPage<PhoneHost, TabState> | null;
 }
 
+const rerunShelf = latePage(() => import('@/phone/streaming/live/rerun-shelf'));
+
 /** In the order of the bar. A row imports nothing that draws. */
 export const TABS: Readonly<Record<PhoneTab, TabRow>> = {
   hub: {
@@ -24,7 +27,18 @@ export const TABS: Readonly<Record<PhoneTab, TabRow>> = {
       ({ openCard, land }) => ({ onOpen: openCard, onGlimpses: () => land('glimpses') }),
     ),
   },
-  stations: { icon: 'display', label: RAIL_COPY.stations, page: null },
+  stations: {
+    icon: 'display',
+    label: RAIL_COPY.stations,
+    page: bind(
+      () => import('@/phone/streaming/live/stations-tab'),
+      (host) => ({
+        playStation: host.play,
+        openListings: ({ id, name, logo }) => host.push({ name: 'listings', station: { id, name, logo } }),
+        onOpen: host.openCard,
+      }),
+    ),
+  },
   reels: {
     icon: 'film',
     label: TAB_COPY.reels,
@@ -35,6 +49,7 @@ export const TABS: Readonly<Record<PhoneTab, TabRow>> = {
         openSaga: (id) => host.openDetail('saga', id),
         openGrid: (kind, categoryId) => host.push(reelsGridRoute(kind, categoryId)),
         onOpen: host.openCard,
+        reruns: inside(rerunShelf, { openStation: (station) => host.push(stationRerunsRoute(station)) })({}),
       }),
     ),
   },

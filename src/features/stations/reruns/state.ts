@@ -20,5 +20,5 @@ export function useStationReruns(stationId: string, order: RerunOrder) {
     },
     [more, stuck, loadEarlierDays],
   );
-  return { query, days: shown, isLooking: query.isPending || looksOn, loadEarlier };
+  return { query, days: shown, isLooking: query.isPending || looksOn, hasEarlier: more, loadEarlier };
 }

@@ -1,0 +1,82 @@
+import { StyleSheet, View } from 'react-native';
+import { useTexts } from '@/foundation';
+import { Focusable, Icon, type Palette, StyledText, usePalette, usePaletteStyles } from '@/kit';
+import { scaledType } from '@/state';
+import { COPY } from './copy';
+
+const MARK = 20;
+
+export interface AiringRowProps {
+  title: string;
+  range: string;
+  live?: boolean;
+  /** The viewer's size for listings. */
+  textScale?: number;
+  onPress?: () => void;
+}
+
+function makeStyles({ colors, radius, spacing }: Palette) {
+  return StyleSheet.create({
+    row: {
+      flexDirection: 'row',
+      alignItems: 'center',
+      gap: spacing(3),
+      paddingHorizontal: spacing(4),
+      paddingVertical: spacing(3),
+    },
+    mark: { width: MARK },
+    texts: { flex: 1 },
+    title: { fontWeight: '700' },
+    badge: {
+      paddingHorizontal: spacing(2.5),
+      paddingVertical: spacing(0.5),
+      borderRadius: radius.round,
+      backgroundColor: colors.accent,
+    },
+    badgeText: { color: colors.background, fontWeight: '700' },
+  });
+}
+
+/** One programme of a station's day. */
+export function AiringRow({ title, range, live = false, textScale = 1, onPress }: AiringRowProps) {
+  const t = useTexts();
+  const { colors, typography } = usePalette();
+  const styles = usePaletteStyles(makeStyles);
+  const body = (
+    <>
+      <View style={styles.mark}>{live ? <Icon name="broadcast" size={MARK} color={colors.accent} /> : null}</View>
+      <View style={styles.texts}>
+        <StyledText numberOfLines={1} style={[styles.title, scaledType(typography.body, textScale)]}>
+          {title}
+        </StyledText>
+        <StyledText variant="caption" muted numberOfLines={1} style={scaledType(typography.caption, textScale)}>
+          {range}
+        </StyledText>
+      </View>
+      {live ? <LiveBadge /> : null}
+    </>
+  );
+  if (!onPress) return <View style={styles.row}>{body}</View>;
+  return (
+    <Focusable
+      style={styles.row}
+      accessibilityRole="button"
+      accessibilityLabel={`${t(live ? COPY.liveBadge : COPY.play)}: ${title}`}
+      onPress={onPress}
+    >
+      {body}
+    </Focusable>
+  );
+}
+
+export function LiveBadge() {
+  const t = useTexts();
+  const styles = usePaletteStyles(makeStyles);
+  return (
+    <View style={styles.badge}>
+      <StyledText variant="caption" style={styles.badgeText}>
+        {t(COPY.liveBadge)}
+      </StyledText>
+    </View>
+  );
+}

@@ -1,0 +1,68 @@
+import { useMemo, useState } from 'react';
+import { useCategoryLanding } from '@/features/stations/category-state';
+import { useCategoryPicks } from '@/features/viewers/picks';
+import { useTexts } from '@/foundation';
+import { PickSheet } from '@/phone/kit/pick-sheet';
+import { COPY } from './copy';
+import { landedCategory } from './lists';
+
+interface Category {
+  id: number;
+  name: string;
+}
+
+/** The category that a page shows and how it is picked; with ticks, the viewer also says which ones there are. */
+export function useLandedCategory<Item extends Category>(categories: readonly Item[], withPicks = false) {
+  const ids = useMemo(() => categories.map(({ id }) => id), [categories]);
+  const landing = useCategoryLanding(ids, 'first');
+  const picks = useCategoryPicks('stations', categories);
+  const [opened, setOpened] = useState(false);
+  const activeId = landedCategory(landing.selected, withPicks ? [...picks.on] : ids);
+  return {
+    active: categories.find(({ id }) => id === activeId) ?? null,
+    landing,
+    picks: withPicks ? picks : null,
+    opened,
+    setOpened,
+  };
+}
+
+export interface CategorySheetProps {
+  categories: readonly Category[];
+  pick: ReturnType<typeof useLandedCategory>;
+}
+
+/** Picks the category, and asks for the default one as long as the viewer has none. */
+export function CategorySheet({ categories, pick }: CategorySheetProps) {
+  const t = useTexts();
+  const { active, landing, picks, opened, setOpened } = pick;
+  const asking = landing.prompting;
+  const visible = opened || asking;
+  // A sheet that fades keeps the words with which it stood.
+  const [asked, setAsked] = useState(asking);
+  if (visible && asked !== asking) setAsked(asking);
+  const options = useMemo(() => categories.map(({ id, name }) => ({ key: String(id), label: name })), [categories]);
+
+  const choose = (key: string) => {
+    if (picks && !asking && !picks.onKeys.has(key)) picks.toggleKey(key);
+    landing.choose(Number(key));
+    setOpened(false);
+  };
+  return (
+    <PickSheet
+      visible={visible}
+      title={t(asked ? COPY.pickDefault : COPY.pickCategory)}
+      options={options}
+      selectedKey={active && String(active.id)}
+      defaultKey={landing.saved === null ? null : String(landing.saved)}
+      onSetDefault={asked ? undefined : (key) => landing.toggleSaved(Number(key))}
+      onKeys={picks?.onKeys}
+      onToggle={picks?.toggleKey}
+      onSelect={choose}
+      onClose={() => {
+        setOpened(false);
+        landing.dismiss();
+      }}
+    />
+  );
+}

@@ -1,0 +1,34 @@
+import { memo } from 'react';
+import { StyleSheet } from 'react-native';
+import { usePinned, usePinToggle } from '@/features/hub/overrides';
+import { useTexts } from '@/foundation';
+import { Focusable, Icon, type Palette, usePalette, usePaletteStyles } from '@/kit';
+import { notifyPinFailure } from '../hub/notify-pin-failure';
+import { COPY } from './copy';
+
+const SLOP = 8;
+
+function makeStyles({ spacing }: Palette) {
+  return StyleSheet.create({ star: { paddingHorizontal: spacing(2), paddingVertical: spacing(3) } });
+}
+
+/** Stands at a station that the viewer keeps, and lets go of it. */
+export const PinStar = memo(function PinStar({ id, pinned: served }: { id: string; pinned: boolean }) {
+  const t = useTexts();
+  const { colors } = usePalette();
+  const styles = usePaletteStyles(makeStyles);
+  const pinned = usePinned('station', id, served);
+  const toggle = usePinToggle(notifyPinFailure);
+  if (!pinned) return null;
+  return (
+    <Focusable
+      style={styles.star}
+      hitSlop={SLOP}
+      accessibilityRole="button"
+      accessibilityLabel={t(COPY.unpin)}
+      onPress={() => toggle({ kind: 'station', id, pinned: served })}
+    >
+      <Icon name="star" size={20} color={colors.accent} />
+    </Focusable>
+  );
+});

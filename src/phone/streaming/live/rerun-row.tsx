@@ -1,0 +1,60 @@
+import { StyleSheet, View } from 'react-native';
+import { useTexts } from '@/foundation';
+import { Focusable, type Palette, Photo, StyledText, usePalette, usePaletteStyles } from '@/kit';
+import { COPY } from './copy';
+
+const STILL = { width: 104, height: 58 };
+
+export interface RerunRowProps {
+  title: string;
+  about?: string | null;
+  still: string | null;
+  range?: string;
+  onPress: () => void;
+}
+
+function makeStyles({ spacing }: Palette) {
+  return StyleSheet.create({
+    row: {
+      flexDirection: 'row',
+      alignItems: 'center',
+      gap: spacing(3),
+      paddingHorizontal: spacing(4),
+      paddingVertical: spacing(2.5),
+    },
+    texts: { flex: 1 },
+    title: { fontWeight: '700' },
+  });
+}
+
+/** A past programme. */
+export function RerunRow({ title, about, still, range, onPress }: RerunRowProps) {
+  const t = useTexts();
+  const { radius } = usePalette();
+  const styles = usePaletteStyles(makeStyles);
+  return (
+    <Focusable
+      style={styles.row}
+      accessibilityRole="button"
+      accessibilityLabel={`${t(COPY.play)}: ${title}`}
+      onPress={onPress}
+    >
+      <Photo url={still} {...STILL} radius={radius.snug} title={title} />
+      <View style={styles.texts}>
+        <StyledText numberOfLines={1} style={styles.title}>
+          {title}
+        </StyledText>
+        {about ? (
+          <StyledText variant="caption" muted numberOfLines={2}>
+            {about}
+          </StyledText>
+        ) : null}
+      </View>
+      {range ? (
+        <StyledText variant="caption" muted numberOfLines={1}>
+          {range}
+        </StyledText>
+      ) : null}
+    </Focusable>
+  );
+}

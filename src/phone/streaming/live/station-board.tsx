@@ -1,0 +1,150 @@
+import { memo, useMemo, useState } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { distinctById } from '@/features/hub/distinct';
+import { stationFilter } from '@/features/stations/categories';
+import { useNowLineClock } from '@/features/stations/clocks';
+import { useLiveSnag } from '@/features/stations/fault-notes';
+import type { Sort } from '@/features/stations/queries';
+import type { Station, StationCategory } from '@/features/stations/records.types';
+import { useStationCategories, useStationPages, useSubCategoryMenu } from '@/features/stations/state';
+import { useStationWords } from '@/features/stations/words';
+import { useTexts } from '@/foundation';
+import { FaultNotice, type Palette, Spinner, StyledText, usePaletteStyles } from '@/kit';
+import { EmptyLine } from '@/phone/kit/empty-line';
+import { SplitControl } from '@/phone/kit/split-control';
+import { StationSheet } from '../hub/station-sheet';
+import { CategorySheet, useLandedCategory } from './category-sheet';
+import { COPY } from './copy';
+import { flipSort, STATION_PAGE_SIZE, todayLabel } from './lists';
+import { SortBar } from './sort-bar';
+import { StationList, type StationWays } from './station-list';
+import { SubCategoryChips } from './sub-category-chips';
+import { UpcomingList } from './upcoming-list';
+
+export interface StationBoardProps extends StationWays {
+  floatRoom: number;
+}
+
+type BoardView = 'stations' | 'live';
+
+function makeStyles({ spacing }: Palette) {
+  return StyleSheet.create({
+    fill: { flex: 1 },
+    views: { marginHorizontal: spacing(4), marginTop: spacing(2) },
+    today: { marginHorizontal: spacing(4), marginBottom: spacing(1) },
+  });
+}
+
+/** The stations of a category, or what comes on all of them by time. */
+export const StationBoard = memo(function StationBoard(props: StationBoardProps) {
+  const t = useTexts();
+  const { query, main } = useStationCategories();
+  const failing = query.isError && !query.data;
+  const report = useLiveSnag('lineup', failing, query.error);
+  if (query.isPending) return <Spinner />;
+  if (failing) {
+    return (
+      <FaultNotice
+        message={t(COPY.fault)}
+        retryLabel={t(COPY.retry)}
+        onRetry={() => void query.refetch()}
+        footnote={report ?? undefined}
+      />
+    );
+  }
+  return <Board {...props} categories={main} />;
+});
+
+function Board({ categories, ...props }: StationBoardProps & { categories: readonly StationCategory[] }) {
+  const t = useTexts();
+  const styles = usePaletteStyles(makeStyles);
+  const [view, setView] = useState<BoardView>('stations');
+  const [sort, setSort] = useState<Sort>('asc');
+  const pick = useLandedCategory(categories, true);
+  const { menu, pick: pickSubCategory } = useSubCategoryMenu(pick.active);
+  return (
+    <View style={styles.fill}>
+      <SplitControl
+        shape="pill"
+        style={styles.views}
+        options={[
+          { key: 'stations', label: t(COPY.channels) },
+          { key: 'live', label: t(COPY.live) },
+        ]}
+        selectedKey={view}
+        onChange={setView}
+      />
+      <SortBar
+        label={pick.active?.name ?? t(COPY.pickCategory)}
+        sort={sort}
+        onPick={() => pick.setOpened(true)}
+        onFlip={() => setSort(flipSort)}
+      />
+      {view === 'live' ? <Today /> : null}
+      <SubCategoryChips menu={menu} onPick={pickSubCategory} />
+      {pick.active ? (
+        <BoardBody {...props} view={view} sort={sort} categoryId={pick.active.id} subCategoryId={stationFilter(menu)} />
+      ) : (
+        <EmptyLine text={t(COPY.empty)} />
+      )}
+      <CategorySheet categories={categories} pick={pick} />
+    </View>
+  );
+}
+
+function Today() {
+  const styles = usePaletteStyles(makeStyles);
+  const words = useStationWords();
+  return (
+    <StyledText variant="caption" muted style={styles.today}>
+      {todayLabel(useNowLineClock(), words, words.locale)}
+    </StyledText>
+  );
+}
+
+interface BoardBodyProps extends StationBoardProps {
+  view: BoardView;
+  sort: Sort;
+  categoryId: number;
+  subCategoryId: number | null;
+}
+
+function BoardBody({ view, sort, categoryId, subCategoryId, floatRoom, ...ways }: BoardBodyProps) {
+  const t = useTexts();
+  const [held, setHeld] = useState<Station | null>(null);
+  const ask = { categoryId, subCategoryId, sort, listings: true, limit: STATION_PAGE_SIZE };
+  const { query, stations: served, fetchMore } = useStationPages(ask);
+  const stations = useMemo(() => distinctById(served), [served]);
+  const failing = query.isError && !query.data;
+  const report = useLiveSnag('stations', failing, query.error);
+  if (query.isPending) return <Spinner />;
+  if (failing) {
+    return (
+      <FaultNotice
+        message={t(COPY.categoryFault)}
+        retryLabel={t(COPY.retry)}
+        onRetry={() => void query.refetch()}
+        footnote={report ?? undefined}
+      />
+    );
+  }
+  const list = { stations, loadingMore: query.isFetchingNextPage, onEndReached: fetchMore, floatRoom };
+  // Another category begins at its top.
+  const place = `${categoryId}/${subCategoryId}/${sort}`;
+  return (
+    <>
+      {view === 'stations' ? (
+        <StationList key={place} {...list} {...ways} onHold={setHeld} />
+      ) : (
+        <UpcomingList key={place} {...list} playStation={ways.playStation} />
+      )}
+      {held ? (
+        <StationSheet
+          station={{ id: held.id, title: held.name, pinned: held.pinned }}
+          place="find"
+          onClose={() => setHeld(null)}
+        />
+      ) : null}
+    </>
+  );
+}
