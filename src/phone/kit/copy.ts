@@ -66,3 +66,6 @@ export const COPY = {
 export const PHONE_FIND_COPY = { closeFilters: 'qepxe1hu' } as const;
 
 export const PHONE_HOME_COPY = { showingMore: 'q9cst69c' } as const;
+
+/** `value` takes `position` and `duration`. */
+export const SEEK_BAR_COPY = { label: 'q4kqixpg', value: 'q1cb3frh' } as const;

@@ -9,8 +9,8 @@ import {
 } from 'react-native';
 import { useLatest, useTexts } from '@/foundation';
 import { formatTime, type Palette, StyledText, usePaletteStyles } from '@/kit';
+import { SEEK_BAR_COPY } from './copy';
 import { type GlideLook, glideKnob, glideShare } from './glide';
-import { SEEK_BAR_COPY } from './seek-bar-copy';
 
 /** The knob moves slower than the finger, for a finer choice. */
 const FINE = 0.5;

@@ -1,15 +1,47 @@
+import { Suspense } from 'react';
 import { StyleSheet, View } from 'react-native';
-import { Spinner } from '@/kit';
+import { useListedShowing } from '@/features/stations/showings';
+import { type Palette, Spinner, usePaletteStyles } from '@/kit';
+import { ProjectorSession } from '@/player/engine/session';
 import type { Showing } from '@/player/engine/showing.types';
+import { Late, latePage } from '@/shell/late-page';
+import { usePlayerWays } from '@/shell/player-ways';
+import { useIsUnplugged } from '@/state';
+import { ProjectorBack } from '../player/projector-back';
 import type { PhoneHost } from './host.types';
 
-/** The player lies over everything, from edge to edge. */
-export function PlayerSlot(_: { showing: Showing; host: PhoneHost }) {
+export const projectorPage = latePage(() => import('../player/projector'));
+
+const makeStyles = ({ colors }: Palette) =>
+  StyleSheet.create({ screen: { ...StyleSheet.absoluteFill, backgroundColor: colors.mediaGround } });
+
+/** The player lies over everything, from edge to edge. One visit lasts as long as it stands, whatever plays in it. */
+export function PlayerSlot({ showing, host }: { showing: Showing; host: PhoneHost }) {
+  const listed = useListedShowing(showing);
+  const ways = usePlayerWays(showing);
+  const unplugged = useIsUnplugged();
+  const styles = usePaletteStyles(makeStyles);
   return (
     <View style={styles.screen}>
-      <Spinner />
+      <Suspense fallback={<PlayerWait onClose={host.leave} />}>
+        <ProjectorSession>
+          <Late
+            page={projectorPage}
+            showing={listed}
+            onClose={host.leave}
+            onShowing={host.playInstead}
+            unplugged={unplugged}
+            {...ways}
+          />
+        </ProjectorSession>
+      </Suspense>
     </View>
   );
 }
 
-const styles = StyleSheet.create({ screen: { ...StyleSheet.absoluteFill, backgroundColor: 'black' } });
+const PlayerWait = ({ onClose }: { onClose: () => void }) => (
+  <>
+    <Spinner />
+    <ProjectorBack onClose={onClose} />
+  </>
+);

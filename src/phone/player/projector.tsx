@@ -1,0 +1,433 @@
+import { type ReactNode, useCallback, useEffect, useMemo, useRef, useState } from 'react';
+import { type LayoutChangeEvent, Pressable, StyleSheet, View } from 'react-native';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { reportIdText, stallNote } from '@/features/diagnostics/reports/notes';
+import { useLatest, useTexts } from '@/foundation';
+import {
+  dismissModalFromBack,
+  hasOpenModal,
+  type Palette,
+  PROJECTOR_WASH,
+  requestModal,
+  usePalette,
+  usePaletteStyles,
+  WashFill,
+} from '@/kit';
+import { useBackPress } from '@/phone/kit/back-press';
+import { SnagSheet } from '@/phone/streaming/sheets/snag-sheet';
+import { ProjectorBackdrop } from '@/player/controls/backdrop';
+import { BufferHint, useBufferHint } from '@/player/controls/buffering-hint';
+import { useCueAction } from '@/player/controls/cues';
+import { IdleHide } from '@/player/controls/idle-hide';
+import {
+  type MultiviewStation,
+  multiviewStation,
+  useEdgeAction,
+  useReplayEdge,
+  useWithEdge,
+} from '@/player/controls/live-edge';
+import type { ShowingNeighbours } from '@/player/controls/neighbours.types';
+import { PickDialogs, type SettingKind } from '@/player/controls/pick-dialogs';
+import { useProjectorSnag } from '@/player/controls/problem-report';
+import { ProjectorPicture } from '@/player/controls/projector-picture';
+import { useSeekLanding } from '@/player/controls/seek-landing';
+import { useDoze } from '@/player/controls/sleep-timer';
+import { useNodCheck } from '@/player/controls/still-watching';
+import { useCell } from '@/player/engine/cell';
+import type { FlingCursor, ShowingReport } from '@/player/engine/playback.types';
+import { useProjector } from '@/player/engine/projector';
+import { type Fling, flingOf } from '@/player/engine/reports/progress';
+import type { Showing } from '@/player/engine/showing.types';
+import { pipOffered } from '@/player/engine/signal/away-rules';
+import { PIP_SUPPORTED } from '@/player/engine/signal/sight-signal';
+import { useWarmPeek } from '@/player/engine/stream/peeks';
+import { pickActions } from '@/player/engine/tracks/pick-rows';
+import { ActionRow } from './action-row';
+import { useAirPlayStall } from './airplay';
+import { AirPlayPlacard } from './airplay-placard';
+import { AIRPLAY_TEXT, PLAYER_COPY } from './copy';
+import { CueButton } from './cue-button';
+import { useHoldSweep } from './hold-sweep';
+import { LatchShield } from './latch-shield';
+import { LiveBar } from './live-bar';
+import { MediaRoundButton } from './media-round-button';
+import { Recovery } from './recovery';
+import { CHROME_IDLE_MS, chromeIdles, phoneBackStep, showingMetadata } from './rules';
+import { SeekRow } from './seek-row';
+import { TopBar } from './top-bar';
+import { EdgePill } from './track-pill';
+import { edgeSpot } from './transport';
+import { TransportRow } from './transport-row';
+import { useUnlockPill } from './unlock-pill';
+
+const makeStyles = ({ colors, spacing }: Palette) =>
+  StyleSheet.create({
+    ground: { ...StyleSheet.absoluteFill, backgroundColor: colors.mediaGround },
+    centre: { ...StyleSheet.absoluteFill, alignItems: 'center', justifyContent: 'center' },
+    lower: { position: 'absolute', left: 0, right: 0, bottom: 0, gap: spacing(3) },
+  });
+
+const nothing = () => {};
+
+export interface ProjectorProps {
+  showing: Showing;
+  onClose?: () => void;
+  report?: ShowingReport | null;
+  neighbours?: ShowingNeighbours | null;
+  /** Plays another showing in this player; without it nothing here leads to one. */
+  onShowing?: (showing: Showing) => void;
+  onFling?: (fling: Fling) => void;
+  /** There exactly while another device plays, and drawn in place of the picture. */
+  flingNotice?: ReactNode;
+  flingCursor?: FlingCursor | null;
+  /** Where playback goes on here afterwards. */
+  flingResumeSec?: number | null;
+  onFlingPause?: () => void;
+  onMultiview?: (station: MultiviewStation) => void;
+  unplugged?: boolean;
+}
+
+/** Tells when the flag has changed, and not at the first draw. */
+function useTurn(flag: boolean, take: (flag: boolean) => void): void {
+  const before = useRef(flag);
+  const latest = useLatest(take);
+  useEffect(() => {
+    if (before.current === flag) return;
+    before.current = flag;
+    latest.current(flag);
+  }, [flag, latest]);
+}
+
+/** The player on a phone. Events draw it anew; what time changes draws itself. */
+export function Projector({
+  showing,
+  onClose = nothing,
+  report = null,
+  neighbours = null,
+  onShowing,
+  onFling,
+  flingNotice,
+  flingCursor = null,
+  flingResumeSec = null,
+  onFlingPause,
+  onMultiview,
+  unplugged = false,
+}: ProjectorProps) {
+  const t = useTexts();
+  const { spacing, colors } = usePalette();
+  const styles = usePaletteStyles(makeStyles);
+  const insets = useSafeAreaInsets();
+  const [open, setOpen] = useState<SettingKind | null>(null);
+  const [reporting, setReporting] = useState(false);
+  const [routed, setRouted] = useState(false);
+  /** In a picture-in-picture window. */
+  const [inWindow, setInWindow] = useState(false);
+  const [lowerHeight, setLowerHeight] = useState(0);
+  const casting = Boolean(flingNotice);
+
+  const next = (onShowing && neighbours?.next) ?? null;
+  const playNext = useMemo(() => (next && onShowing ? () => onShowing(next) : null), [next, onShowing]);
+  const edge = useReplayEdge(showing);
+  const fling = { active: casting, cursor: flingCursor, resumeSec: flingResumeSec };
+  const player = useWithEdge(useProjector(showing, report, onClose, playNext, fling, inWindow || routed), edge);
+  const { phase, playing, setPlaying, framed, url, session, live, stepSec, picks } = player;
+  const { latched, setLatched } = session;
+  const ready = phase.kind === 'ready';
+  const fault = phase.kind === 'fault' ? phase.fault : undefined;
+  const mounted = url !== null && !fault && !casting;
+  const external = routed && mounted;
+  const picking = ready && !casting && open !== null;
+  const landing = useSeekLanding(player);
+
+  const [chrome] = useState(() => new IdleHide(CHROME_IDLE_MS, { shown: true, held: true }));
+  useEffect(() => () => chrome.stop(), [chrome]);
+  const beat = useCallback(() => chrome.wake(), [chrome]);
+  const chromeUp = useCell(chrome.shown);
+  const pill = useUnlockPill();
+  const sweep = useHoldSweep(landing.projection, { onBeat: beat, cancelBurst: landing.cancelBurst });
+  const sweeping = useCell(sweep.sweeping);
+  const hinting =
+    useBufferHint({
+      buffering: player.buffering,
+      startup: ready && !framed && !external,
+      faulted: fault !== undefined,
+    }) && ready;
+  const idles = chromeIdles({ chromeUp, playing, ready, picking, sweeping, hinting });
+  useEffect(() => chrome.hold(!idles), [chrome, idles]);
+  const visible = ready && chromeUp && !latched && !casting && !inWindow;
+
+  const nod = useNodCheck(player, { ask: () => setOpen(null), stop: onClose });
+  const doze = useDoze(player, () => (casting ? onFlingPause?.() : beat()));
+  const snag = useProjectorSnag(showing, player, casting, unplugged);
+  const edgeAction = useEdgeAction(showing, onShowing ?? null);
+  const cue = useCueAction(landing.projection, showing, next !== null);
+  const dead = useAirPlayStall(
+    external,
+    () => player.time.now().position,
+    playing,
+    () => requestModal({ title: t(AIRPLAY_TEXT.stalledTitle), message: t(AIRPLAY_TEXT.stalledBody), look: 'media' }),
+  );
+  useWarmPeek(player.peek, framed);
+
+  const closeLayers = () => {
+    setOpen(null);
+    setReporting(false);
+  };
+  useTurn(hinting, (up) => up && beat());
+  useTurn(fault !== undefined, (failed) => failed && setLatched(false));
+  // The last picture stays, with the ways on from it in sight.
+  useTurn(player.ended, (ended) => ended && beat());
+  useTurn(inWindow, (away) => {
+    if (!away) return beat();
+    closeLayers();
+    chrome.hide();
+  });
+  useTurn(casting, (begins) => {
+    if (begins) {
+      setLatched(false);
+      pill.dismiss();
+      closeLayers();
+    }
+    nod.note();
+    beat();
+  });
+  const mayHold = visible && !picking;
+  useEffect(() => {
+    if (!mayHold) sweep.stop();
+  }, [mayHold, sweep]);
+
+  const closePick = useCallback(() => {
+    setOpen(null);
+    beat();
+  }, [beat]);
+  useBackPress(() => {
+    nod.note();
+    const step = phoneBackStep({ modal: hasOpenModal(), flinging: casting, latched, picking });
+    if (step === 'dialog') dismissModalFromBack();
+    else if (step === 'latch') pill.reveal();
+    else if (step === 'picker') closePick();
+    else onClose();
+    return true;
+  });
+
+  const latest = useLatest({ player, landing, time: sweep.shown });
+  const resumes = useRef(false);
+  const acts = useMemo(
+    () => ({
+      step: (seconds: number) => {
+        const { landing } = latest.current;
+        chrome.wake();
+        landing.stepTo(landing.projection.time.now().position + seconds);
+      },
+      glideStart: () => {
+        const { playing, holdPaused, setPlaying } = latest.current.player;
+        resumes.current = playing;
+        chrome.wake();
+        // It is the finger that holds the playback, not the viewer who paused it.
+        if (playing) holdPaused(true);
+        setPlaying(false);
+      },
+      glideEnd: (sec: number) => {
+        const { holdPaused, setPlaying } = latest.current.player;
+        holdPaused(false);
+        latest.current.landing.projection.jumpTo(sec);
+        if (resumes.current) setPlaying(true);
+        chrome.wake();
+      },
+      open: (kind: SettingKind) => {
+        chrome.wake();
+        setOpen(kind);
+      },
+      report: () => {
+        chrome.wake();
+        setReporting(true);
+      },
+    }),
+    [chrome, latest],
+  );
+  const actions = useMemo(() => pickActions(picks.menu, t), [picks.menu, t]);
+  const station = showing.kind === 'station' && !casting ? showing : null;
+  const toMultiview = useMemo(
+    () => (station && onMultiview ? () => onMultiview(multiviewStation(station)) : undefined),
+    [station, onMultiview],
+  );
+  const metadata = useMemo(() => showingMetadata(showing, t(PLAYER_COPY.live)), [showing, t]);
+
+  const lock = () => {
+    setOpen(null);
+    chrome.hide();
+    setLatched(true);
+    pill.reveal();
+  };
+  const unlock = () => {
+    setLatched(false);
+    pill.dismiss();
+    nod.note();
+    beat();
+  };
+  const pips =
+    ready &&
+    mounted &&
+    pipOffered({ supported: PIP_SUPPORTED, engine: player.engine ?? 'native', airplay: external, cast: casting });
+  const flings = onFling && url && player.engine === 'native' && !casting;
+  const note = unplugged ? null : stallNote(t, snag.auto.stall);
+  const hint = <BufferHint look="media" stalled={player.stalled} note={note} />;
+  const onBar = edgeAction && edgeSpot(edgeAction.pill, live) === 'bar';
+  const side = { paddingLeft: insets.left + spacing(4), paddingRight: insets.right + spacing(4) };
+
+  return (
+    <View
+      style={styles.ground}
+      onStartShouldSetResponderCapture={() => {
+        if (!latched) nod.note();
+        return false;
+      }}
+    >
+      {mounted && (
+        <ProjectorPicture
+          key={`${url}:${player.attempt}`}
+          url={url}
+          player={player}
+          captionsAt={visible && lowerHeight > 0 ? lowerHeight : null}
+          onProgress={landing.onProgress}
+          background
+          metadata={metadata}
+          onPlayState={setPlaying}
+          onPictureInPicture={setInWindow}
+          onExternalPlayback={(on) => {
+            setRouted(on);
+            player.onRoute(on);
+          }}
+        />
+      )}
+      {!casting && (!framed || fault) && <ProjectorBackdrop url={showing.backdropUrl} shade={!ready} />}
+      {external && <AirPlayPlacard dead={dead} />}
+      {casting && <View style={StyleSheet.absoluteFill}>{flingNotice}</View>}
+      {ready && !casting && (
+        <Pressable
+          accessible={false}
+          style={StyleSheet.absoluteFill}
+          onPress={() => (chromeUp ? chrome.hide() : beat())}
+        />
+      )}
+      {visible && (
+        <View pointerEvents="none" style={StyleSheet.absoluteFill}>
+          <WashFill color={colors.mediaGround} stops={PROJECTOR_WASH} />
+        </View>
+      )}
+      {visible && (
+        <View pointerEvents="box-none" style={styles.centre}>
+          {hinting && !sweeping ? (
+            hint
+          ) : (
+            <TransportRow
+              neighbours={neighbours}
+              onShowing={onShowing}
+              live={live}
+              time={landing.projection.time}
+              stepSec={stepSec}
+              onStep={acts.step}
+              sweep={sweep}
+              playing={playing}
+              onPlay={() => {
+                beat();
+                setPlaying((playing) => !playing);
+              }}
+            />
+          )}
+        </View>
+      )}
+      {(visible || casting) && (
+        <TopBar showing={showing} onClose={onClose}>
+          {!casting && <MediaRoundButton icon="lock" label={t(PLAYER_COPY.lock)} onPress={lock} />}
+          {pips && (
+            <MediaRoundButton
+              icon="pip"
+              label={t(PLAYER_COPY.pictureInPicture)}
+              onPress={() => player.signalRef.current?.enterPictureInPicture()}
+            />
+          )}
+          {flings && (
+            <MediaRoundButton
+              icon="cast"
+              label={t(PLAYER_COPY.cast)}
+              onPress={() => {
+                beat();
+                onFling(flingOf(showing, url, landing.projection.time.now().position));
+              }}
+            />
+          )}
+        </TopBar>
+      )}
+      {visible && (
+        <View
+          pointerEvents="box-none"
+          style={[styles.lower, side, { paddingBottom: insets.bottom + spacing(4) }]}
+          onLayout={({ nativeEvent }: LayoutChangeEvent) => setLowerHeight(nativeEvent.layout.height)}
+        >
+          {live ? (
+            <LiveBar showing={showing} action={onBar && <EdgePill edge={edgeAction} onTouch={beat} />} />
+          ) : (
+            <SeekRow
+              time={sweep.shown}
+              sweeping={sweep.sweeping}
+              marker={edge?.share}
+              frames={player.peek}
+              stepSec={stepSec}
+              onStep={acts.step}
+              onGlideStart={acts.glideStart}
+              onGlideEnd={acts.glideEnd}
+            />
+          )}
+          <ActionRow
+            actions={actions}
+            doze={session.doze}
+            edge={onBar ? null : edgeAction}
+            onTouch={beat}
+            onOpen={acts.open}
+            onMultiview={toMultiview}
+            onSnag={unplugged ? undefined : acts.report}
+          />
+        </View>
+      )}
+      {cue && !latched && !casting && !inWindow && (
+        <CueButton icon={cue.icon} label={cue.label} lifted={visible} onPress={cue.run} />
+      )}
+      {hinting && !visible && !casting && !inWindow && (
+        <View pointerEvents="none" style={styles.centre}>
+          {hint}
+        </View>
+      )}
+      {!casting && !inWindow && !ready && (
+        <Recovery
+          slow={phase.kind === 'loading' && phase.slow}
+          fault={fault}
+          reportLine={unplugged ? null : reportIdText(t, snag.auto.faultId)}
+          onRetry={player.retry}
+          onBack={onClose}
+        />
+      )}
+      {latched && !casting && !inWindow && <LatchShield pill={pill.shown} onReveal={pill.reveal} onUnlock={unlock} />}
+      <PickDialogs
+        picks={picks}
+        open={picking ? open : null}
+        onClose={closePick}
+        doze={session.doze}
+        onDoze={doze.pick}
+      />
+      <SnagSheet
+        open={reporting && !unplugged}
+        scope={snag.scope}
+        side={snag.side}
+        context={snag.context}
+        playbackClass={snag.playbackClass}
+        onClose={() => {
+          setReporting(false);
+          beat();
+        }}
+      />
+    </View>
+  );
+}
+
+export default Projector;

@@ -1,0 +1,74 @@
+import { StyleSheet, View } from 'react-native';
+import { useTexts } from '@/foundation';
+import { Button, Icon, type Palette, Spinner, StyledText, usePalette, usePaletteStyles } from '@/kit';
+import type { PlayFault } from '@/player/engine/play-fault';
+import { PLAYER_COPY } from './copy';
+
+const CARD_WIDTH = 560;
+
+const makeStyles = ({ colors, radius, space, spacing }: Palette) =>
+  StyleSheet.create({
+    layer: {
+      ...StyleSheet.absoluteFill,
+      alignItems: 'center',
+      justifyContent: 'center',
+      gap: spacing(4),
+      padding: space.md,
+    },
+    card: {
+      maxWidth: CARD_WIDTH,
+      alignItems: 'center',
+      gap: spacing(3),
+      padding: space.lg,
+      borderRadius: radius.tray,
+      backgroundColor: colors.mediaCard,
+    },
+    centred: { textAlign: 'center' },
+    keys: { flexDirection: 'row', flexWrap: 'wrap', justifyContent: 'center', gap: spacing(3), marginTop: spacing(2) },
+  });
+
+export interface RecoveryProps {
+  slow: boolean;
+  /** Without one the playback is loading. */
+  fault?: PlayFault;
+  /** Names the report that was filed about the fault. */
+  reportLine?: string | null;
+  onRetry?: () => void;
+  onBack: () => void;
+}
+
+/** What the viewer sees while there is nothing to play, and after it failed. */
+export function Recovery({ slow, fault, reportLine, onRetry, onBack }: RecoveryProps) {
+  const t = useTexts();
+  const { colors } = usePalette();
+  const styles = usePaletteStyles(makeStyles);
+  const back = <Button title={t(PLAYER_COPY.back)} variant="plate" shape="media" onPress={onBack} />;
+  if (!fault) {
+    return (
+      <View style={styles.layer}>
+        <Spinner look="ring" fill={false} color={colors.accent} />
+        {slow && <StyledText variant="mediaCaption" muted tKey={PLAYER_COPY.slow} />}
+        {back}
+      </View>
+    );
+  }
+  return (
+    <View style={styles.layer}>
+      <View style={styles.card}>
+        <Icon name="display" size={48} cap="round" color={colors.textSecondary} />
+        <StyledText variant="mediaHeading" style={styles.centred}>
+          {fault.note}
+        </StyledText>
+        {reportLine ? (
+          <StyledText variant="mediaCaption" muted selectable style={styles.centred}>
+            {reportLine}
+          </StyledText>
+        ) : null}
+        <View style={styles.keys}>
+          {fault.canRetry && onRetry && <Button title={t(PLAYER_COPY.retry)} shape="media" onPress={onRetry} />}
+          {back}
+        </View>
+      </View>
+    </View>
+  );
+}

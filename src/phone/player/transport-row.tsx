@@ -1,0 +1,65 @@
+import { StyleSheet, View } from 'react-native';
+import { useTexts } from '@/foundation';
+import type { ShowingNeighbours } from '@/player/controls/neighbours.types';
+import { usePlayTime } from '@/player/engine/play-time';
+import type { PlayTime } from '@/player/engine/playback.types';
+import type { Showing } from '@/player/engine/showing.types';
+import type { Sweep } from '@/player/engine/sweep';
+import { PLAYER_COPY } from './copy';
+import { PlayKey, SkipButton, StepButton } from './transport-keys';
+
+const styles = StyleSheet.create({ row: { flexDirection: 'row', alignItems: 'center' } });
+
+export interface TransportRowProps {
+  neighbours: ShowingNeighbours | null;
+  onShowing?: (showing: Showing) => void;
+  live: boolean;
+  time: PlayTime;
+  stepSec: number;
+  onStep: (seconds: number) => void;
+  sweep: Sweep;
+  playing: boolean;
+  onPlay: () => void;
+}
+
+/** The keys in the middle of the picture. */
+export function TransportRow({
+  neighbours,
+  onShowing,
+  live,
+  time,
+  stepSec,
+  onStep,
+  sweep,
+  playing,
+  onPlay,
+}: TransportRowProps) {
+  const t = useTexts();
+  const seekable = usePlayTime(time, ({ duration }) => duration > 0);
+  const skip = (showing: Showing | null | undefined, back: boolean) => {
+    if (!showing || !onShowing) return null;
+    const words = [t(back ? PLAYER_COPY.previous : PLAYER_COPY.next), neighbours?.label(showing)];
+    return <SkipButton back={back} label={words.join(' ')} onPress={() => onShowing(showing)} />;
+  };
+  const step = (direction: 1 | -1) =>
+    !live && (
+      <StepButton
+        back={direction < 0}
+        seconds={stepSec}
+        label={t(direction < 0 ? PLAYER_COPY.stepBack : PLAYER_COPY.stepForward, { seconds: stepSec })}
+        disabled={!seekable}
+        onPress={() => onStep(direction * stepSec)}
+        onHoldStart={() => sweep.start(direction)}
+        onHoldEnd={sweep.stop}
+      />
+    );
+  return (
+    <View pointerEvents="box-none" style={styles.row}>
+      {skip(neighbours?.prev, true)}
+      {step(-1)}
+      <PlayKey playing={playing} onPress={onPlay} />
+      {step(1)}
+      {skip(neighbours?.next, false)}
+    </View>
+  );
+}
