@@ -4,6 +4,7 @@ import { followWindowSize } from '../react-native/screen-size';
 import { drawGradients } from '../react-native/styles';
 import { takeBackKey } from './back-key';
 import { holdPage } from './gestures';
+import { swallowSpentClicks } from './press-in-hand';
 
 /** Everything that needs the page stands here: plain rules are tested without one, and load this module too. */
 export function connectPhone(): void {
@@ -14,4 +15,5 @@ export function connectPhone(): void {
   measureOnStage();
   takeBackKey();
   holdPage();
+  swallowSpentClicks();
 }

@@ -1,7 +1,7 @@
 import { type KeyboardEvent, type PointerEvent, type ReactNode, type Ref, useEffect, useState } from 'react';
 import type { View as NativeView, PressableProps, PressableStateCallbackType } from 'react-native';
 import { View } from '../react-native/view';
-import { takeInHand } from './press-in-hand';
+import { isTouchSpent, spendTouch, takeInHand } from './press-in-hand';
 
 const LONG_TOUCH_MS = 500;
 /** A finger that begins to scroll lights up nothing. */
@@ -24,6 +24,13 @@ function eventAt({ clientX, clientY, currentTarget }: Place) {
   return { nativeEvent: { ...place, timestamp: Date.now() }, preventDefault() {}, stopPropagation() {} } as never;
 }
 
+/** Whether something else lies under the finger by now, such as controls that its touch has brought. */
+function isCovered({ clientX, clientY, currentTarget }: Place): boolean {
+  const { left, right, top, bottom } = currentTarget.getBoundingClientRect();
+  const inside = clientX >= left && clientX <= right && clientY >= top && clientY <= bottom;
+  return inside && !currentTarget.contains(document.elementFromPoint(clientX, clientY));
+}
+
 /** One element under the finger, from its touch to its press. */
 class Touch {
   orders: Orders | null = null;
@@ -31,27 +38,28 @@ class Touch {
   #look: ReturnType<typeof setTimeout> | undefined;
   #long: ReturnType<typeof setTimeout> | undefined;
   #shown = false;
-  /** A long press or a drag: the click that follows is no press. */
-  #spent = false;
 
   begin(event: PointerEvent): void {
     this.end(false);
-    this.#spent = false;
     if (!this.orders || this.orders.disabled || event.button !== 0) return;
     const { clientX, clientY, currentTarget } = event;
     this.#place = { clientX, clientY, currentTarget };
     this.#look = setTimeout(() => this.#light(), LOOK_DELAY_MS);
     this.#long = setTimeout(() => {
       if (!this.orders?.onLongPress) return;
-      this.#spent = true;
+      spendTouch();
       this.#tell(this.orders.onLongPress);
     }, this.orders.longMs);
-    takeInHand({
-      giveUp: () => {
-        this.#spent = true;
-        this.end(false);
-      },
-    });
+    takeInHand({ giveUp: () => this.end(false) });
+  }
+
+  /** A browser clicks what lies on top by then, but the touch belongs to the element on which it began. */
+  lift(event: Place): void {
+    const covered = this.#place !== null && !isTouchSpent() && isCovered(event);
+    this.end(true);
+    if (!covered) return;
+    this.click(event);
+    spendTouch();
   }
 
   /** With `lifted`, the finger stayed where it was. */
@@ -67,7 +75,7 @@ class Touch {
 
   click(event: Place): void {
     const { orders } = this;
-    if (!orders || orders.disabled || this.#spent) return;
+    if (!orders || orders.disabled) return;
     orders.onPress?.(eventAt(event));
   }
 
@@ -158,7 +166,7 @@ export function Pressable({
         event.stopPropagation();
         touch.begin(event as unknown as PointerEvent);
       }}
-      onPointerUp={() => touch.end(true)}
+      onPointerUp={(event) => touch.lift(event as unknown as Place)}
       onPointerLeave={() => touch.end(false)}
       onPointerCancel={() => touch.end(false)}
       onClick={(event) => {

@@ -110,6 +110,12 @@ class Finger {
   up(): void {
     this.#tell('touchend', 'pointerup');
   }
+
+  /** Falls on what lies beneath the finger by now. */
+  click(): void {
+    const beneath = document.elementFromPoint(...this.#at) ?? this.#element;
+    beneath.dispatchEvent(new MouseEvent('click', { bubbles: true, cancelable: true }));
+  }
 }
 
 export async function tap(name: string | HTMLElement): Promise<void> {
@@ -127,7 +133,7 @@ export async function hold(name: string | HTMLElement, ms = LONG_PRESS_MS): Prom
   finger.down();
   await new Promise((done) => setTimeout(done, ms));
   finger.up();
-  element.click();
+  finger.click();
   await drawn();
 }
 

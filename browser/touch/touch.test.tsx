@@ -1,4 +1,4 @@
-import { useMemo } from 'react';
+import { useMemo, useState } from 'react';
 import { BackHandler, Modal, PanResponder, Pressable, Text, View } from 'react-native';
 import { expect, test, vi } from 'vitest';
 import { back, drag, hold, mount, shown, tap } from './testing';
@@ -16,6 +16,55 @@ test('a tap presses, a long touch presses long, and neither does both', async ()
   said.length = 0;
   await hold('Play');
   expect(said).toEqual(['in', 'long', 'out']);
+});
+
+function HeldRow({ closed }: { closed: () => void }) {
+  const [open, setOpen] = useState(false);
+  return (
+    <>
+      <Pressable onLongPress={() => setOpen(true)}>
+        <Text>Alex</Text>
+      </Pressable>
+      <Modal visible={open}>
+        <Pressable style={{ flex: 1 }} onPress={closed}>
+          <Text>Close</Text>
+        </Pressable>
+      </Modal>
+    </>
+  );
+}
+
+test('the finger that opened a sheet with a long press doesn’t press the sheet when it is lifted', async () => {
+  const closed = vi.fn();
+  await mount(<HeldRow closed={closed} />);
+  await hold('Alex');
+  expect(closed).not.toHaveBeenCalled();
+  await tap('Close');
+  expect(closed).toHaveBeenCalledOnce();
+});
+
+/** A touch brings the controls, and they lie right under the finger. */
+function Video({ said }: { said: string[] }) {
+  const [controls, setControls] = useState(false);
+  return (
+    <Pressable style={{ flex: 1 }} onPressIn={() => setControls(true)} onPress={() => said.push('video')}>
+      <Text>Video</Text>
+      <Modal transparent visible={controls}>
+        <Pressable style={{ flex: 1 }} onPress={() => said.push('controls')}>
+          <Text>Pause</Text>
+        </Pressable>
+      </Modal>
+    </Pressable>
+  );
+}
+
+test('a touch presses where it began, whatever it has brought under the finger', async () => {
+  const said: string[] = [];
+  await mount(<Video said={said} />);
+  await hold('Video', 200);
+  expect(said).toEqual(['video']);
+  await tap('Pause');
+  expect(said).toEqual(['video', 'controls']);
 });
 
 function DraggedRow({ pressed, moved }: { pressed: () => void; moved: (dx: number) => void }) {
