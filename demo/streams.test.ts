@@ -1,3 +1,4 @@
+import { createDecipheriv } from 'node:crypto';
 import { afterAll, beforeAll, beforeEach, expect, test, vi } from 'vitest';
 import { DemoClient } from './client.fixture.ts';
 
@@ -140,4 +141,24 @@ test('the trial films do what their descriptions say', async () => {
   const bad = Buffer.from(await (await piece(garbled, 0, { 'x-client-engine': 'system/1' })).arrayBuffer());
   expect(bad.length).toBe(good.length);
   expect(bad.equals(good)).toBe(false);
+
+  const { link: short } = await client.data('links/film/trial-short-link');
+  vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + 61_000 });
+  expect((await piece(short, 0)).status).toBe(403);
+  await client.data('links/film/trial-short-link');
+  expect((await piece(short, 0)).status).toBe(200);
+  vi.useRealTimers();
+
+  const { link: whole } = await client.data('links/film/trial-whole-file');
+  const end = await client.raw(whole.replace('https://', '/~'), { headers: { range: 'bytes=700000-' } });
+  expect([end.status, end.headers.get('content-range')]).toEqual([206, 'bytes 700000-737322/737323']);
+
+  const { link: locked } = await client.data('links/film/trial-sealed');
+  const list = await open(locked.replace('master', 'v360'));
+  expect(list.text).toContain('#EXT-X-KEY:METHOD=AES-128,URI="seal.key"');
+  const key = Buffer.from(await (await client.raw(list.at('seal.key').replace('https://', '/~'))).arrayBuffer());
+  const start = Buffer.from('00000000000000000000000000000002', 'hex');
+  const cipher = createDecipheriv('aes-128-cbc', key, start);
+  const opened = cipher.update(Buffer.from(await (await piece(locked, 2)).arrayBuffer()));
+  expect(opened.indexOf('moof')).toBe(4);
 });

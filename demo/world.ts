@@ -40,7 +40,7 @@ export interface World {
   /** When the servers were measured last, in epoch milliseconds. */
   measuredAt: number;
   /** What the trial films have done so far; moments in epoch milliseconds, 0 for never. */
-  trials: { slowAsked: number; moveBegan: number; movedAt: number };
+  trials: { slowAsked: number; moveBegan: number; movedAt: number; linkedAt: number };
 }
 
 function freshWorld(): World {
@@ -54,7 +54,7 @@ function freshWorld(): World {
     release: { newest_version: null, is_forced: false, package_url: null },
     // Fresh enough that a start measures nothing.
     measuredAt: Date.now() - 3_600_000,
-    trials: { slowAsked: 0, moveBegan: 0, movedAt: 0 },
+    trials: { slowAsked: 0, moveBegan: 0, movedAt: 0, linkedAt: 0 },
   };
 }
 

@@ -9,7 +9,11 @@ export type Trial =
   | 'captions-refused'
   | 'moves-away'
   | 'stops-delivering'
-  | 'undecodable';
+  | 'undecodable'
+  | 'slow-copy'
+  | 'short-link'
+  | 'whole-file'
+  | 'sealed';
 
 interface TrialReel {
   id: string;
@@ -89,6 +93,34 @@ export const TRIAL_REELS: TrialReel[] = [
     plot: 'The first pieces of this stream can’t be decoded.',
     minutes: 24,
     trial: 'undecodable',
+  },
+  {
+    id: 'trial-slow-copy',
+    title: 'A Slow Crossing',
+    plot: 'It plays as any other film, but each of its pieces takes its time: there is something to see while it is downloaded.',
+    minutes: 3,
+    trial: 'slow-copy',
+  },
+  {
+    id: 'trial-short-link',
+    title: 'Gone in a Minute',
+    plot: 'A link to this film works for one minute. A download takes longer, and needs more than one.',
+    minutes: 8,
+    trial: 'short-link',
+  },
+  {
+    id: 'trial-whole-file',
+    title: 'All in One Piece',
+    plot: 'One plain file without a playlist: a download doesn’t ask for its quality.',
+    minutes: 1,
+    trial: 'whole-file',
+  },
+  {
+    id: 'trial-sealed',
+    title: 'Under Seal',
+    plot: 'Its pieces are encrypted: it can be watched, but not downloaded.',
+    minutes: 3,
+    trial: 'sealed',
   },
 ];
 

@@ -264,4 +264,25 @@ ffmpeg(
   ...['-f', 'rawvideo', '-pix_fmt', 'rgb24', '-s', `${WIDTH}x${HEIGHT}`, '-i', join(work, 'stills.rgb')],
   ...['-vf', 'scale=320:180:flags=area,tile=4x2', '-frames:v', '1', '-q:v', '4', join(out, 'sheet.jpg')],
 );
+/** A day of one track, as the list that ffmpeg joins. */
+function dayOf(track, pieceOf) {
+  const list = join(work, `${track}.txt`);
+  const lines = Array.from({ length: PIECES }, (_, piece) => {
+    const path = join(work, `${track}-day-${piece}.mp4`);
+    const bytes = readFileSync(join(out, pieceOf(piece)));
+    // Each begins at its own start; the list puts them one behind the other.
+    bytes.writeBigUInt64BE(0n, bytes.indexOf('tfdt') + 8);
+    writeFileSync(path, Buffer.concat([readFileSync(join(out, `${track}-init.mp4`)), bytes]));
+    return `file '${path}'`;
+  });
+  writeFileSync(list, lines.join('\n'));
+  return ['-f', 'concat', '-safe', '0', '-i', list];
+}
+
+// The same day as one plain file, for a film that comes without a playlist.
+ffmpeg(
+  ...dayOf('v360', (piece) => `v360-${piece}.m4s`),
+  ...dayOf('a-en', () => 'a-en.m4s'),
+  ...['-c', 'copy', '-movflags', '+faststart', join(out, 'day.mp4')],
+);
 rmSync(work, { recursive: true });

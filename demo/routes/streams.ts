@@ -4,8 +4,9 @@ import { Answer, type Exchange, json, type MemberExchange, Refusal } from '../ex
 import { HOSTS } from '../hosts.ts';
 import type { RouteTable } from '../router.ts';
 import { CAPTION_PIECES, CAPTIONS, captionFile } from '../streams/captions.ts';
-import { beginning, PIECE_S, piece, thumbSheet } from '../streams/fragments.ts';
+import { beginning, PIECE_S, piece, thumbSheet, wholeFile } from '../streams/fragments.ts';
 import { captionList, master, pictureList, thumbList, trackList } from '../streams/playlists.ts';
+import { SEAL_KEY, sealed } from '../streams/seal.ts';
 import { findStream, type Stream } from '../streams/stream.ts';
 import { world } from '../world.ts';
 import { memory, now, reelOf, sagaOf } from './reels.ts';
@@ -20,12 +21,15 @@ const MOVES_AFTER_MS = 120_000;
 /** The trial can be seen again when it has rested for so long. */
 const MOVE_FORGOTTEN_MS = 600_000;
 const SILENT_FROM_S = 60;
+const LINK_LIVES_MS = 60_000;
+/** Megabits a second, for each piece. */
+const SLOW_PACE = 1;
 
 const never = () => new Promise<never>(() => {});
 const pause = (ms: number) => new Promise((done) => setTimeout(done, ms));
 
-function link(path: string, host: string = HOSTS.play) {
-  return { data: { link: `https://${host}/${path}/master.m3u8`, secure_link: null } };
+function link(path: string, host: string = HOSTS.play, file = 'master.m3u8') {
+  return { data: { link: `https://${host}/${path}/${file}`, secure_link: null } };
 }
 
 async function filmLink(exchange: MemberExchange) {
@@ -38,6 +42,8 @@ async function filmLink(exchange: MemberExchange) {
     if (world.trials.slowAsked % 2) return never();
     await pause(3000);
   }
+  if (trial === 'short-link') world.trials.linkedAt = Date.now();
+  if (trial === 'whole-file') return link(`film/${id}`, HOSTS.play, 'film.mp4');
   if (trial === 'moves-away') {
     const { trials } = world;
     if (Date.now() - trials.movedAt < MOVE_FORGOTTEN_MS) return link(`film/${id}`, HOSTS.spare);
@@ -85,6 +91,8 @@ function streamOf({ parts }: Exchange): Stream {
 function playlist(exchange: Exchange) {
   const stream = streamOf(exchange);
   const file = exchange.parts.file as string;
+  if (stream.trial === 'whole-file') return file === 'film.mp4' ? new Answer(200, wholeFile(), MEDIA) : null;
+  if (stream.trial === 'sealed' && file === 'seal.key') return new Answer(200, SEAL_KEY);
   if (file === 'master.m3u8') return new Answer(200, master(stream), PLAYLIST);
   if (file === 'meta.json') return stream.marks && json(stream.marks);
   if (file === 'pictures.m3u8') return stream.hasThumbs ? new Answer(200, pictureList(stream), PLAYLIST) : null;
@@ -112,6 +120,9 @@ function troubleWith(stream: Stream, place: number, { kind, header }: Exchange):
       trials.movedAt = Date.now();
       throw new Refusal(410, 'This film has moved');
     }
+  }
+  if (stream.trial === 'short-link' && Date.now() - world.trials.linkedAt > LINK_LIVES_MS) {
+    throw new Refusal(403, 'This link has expired');
   }
   if (stream.trial === 'stops-delivering' && place * PIECE_S >= SILENT_FROM_S) return 'silence';
   // The second engine can read what the first one can't.
@@ -141,7 +152,9 @@ function media(exchange: Exchange) {
   if (trouble === 'silence') return never();
   const bytes = piece(track, place, stream.light);
   if (trouble === 'noise') bytes.fill(0xa5, bytes.indexOf('mdat') + 4);
-  return new Answer(200, bytes, MEDIA);
+  if (stream.trial === 'sealed') return new Answer(200, sealed(bytes, place), MEDIA);
+  const slow = stream.trial === 'slow-copy' || stream.trial === 'short-link';
+  return new Answer(200, bytes, MEDIA, slow ? SLOW_PACE : null);
 }
 
 export const streamRoutes: RouteTable<Exchange> = {

@@ -31,6 +31,8 @@ const pieceFile = (track: Track, light: number) =>
   file(isPicture(track) ? `${track}-${light % PIECES}.m4s` : `${track}.m4s`);
 
 export const beginning = (track: Track) => file(`${track}-init.mp4`);
+/** Half a minute as one file. */
+export const wholeFile = () => file('day.mp4');
 export const thumbSheet = () => file('sheet.jpg');
 
 /**

@@ -47,7 +47,12 @@ const places = ({ first, end }: Stream) => Array.from({ length: end - first }, (
 export function trackList(stream: Stream, name: string): string {
   return list(
     stream,
-    ['#EXT-X-TARGETDURATION:4', `#EXT-X-MEDIA-SEQUENCE:${stream.first}`, `#EXT-X-MAP:URI="${name}/init.mp4"`],
+    [
+      '#EXT-X-TARGETDURATION:4',
+      `#EXT-X-MEDIA-SEQUENCE:${stream.first}`,
+      `#EXT-X-MAP:URI="${name}/init.mp4"`,
+      ...(stream.trial === 'sealed' ? ['#EXT-X-KEY:METHOD=AES-128,URI="seal.key"'] : []),
+    ],
     places(stream).map((place) => `#EXTINF:${PIECE_S},\n${name}/${place}.m4s`),
   );
 }

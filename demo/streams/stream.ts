@@ -76,7 +76,9 @@ function film(id: string): Stream | null {
     marks,
   };
   const more = reel.trial === 'plain' ? plain : reel.trial === 'everything' ? everything : { marks };
-  return recording(id, seconds, { ...more, trial: reel.trial });
+  // Seek pictures are read without a key.
+  const hasThumbs = reel.trial !== 'sealed' && reel.trial !== 'plain';
+  return recording(id, seconds, { ...more, hasThumbs, trial: reel.trial });
 }
 
 function chapter(id: string): Stream | null {
