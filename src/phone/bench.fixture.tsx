@@ -5,21 +5,23 @@ import { personaFromEnv } from '@/foundation';
 import { ApproveModalHost, PaletteProvider } from '@/kit';
 import { createQueryAgent, type Deps, DepsProvider, QueryClientProvider } from '@/state';
 
-const { colors } = personaFromEnv({});
+const brand = personaFromEnv({});
 const SCREEN = {
   frame: { x: 0, y: 0, width: 390, height: 844 },
   insets: { top: 0, right: 0, bottom: 0, left: 0 },
 };
 
 /** What stands around a page of the phone, over a scripted service. */
-export function phoneBench<Service extends ReturnType<typeof titleService>>(service: Service) {
+export function phoneBench<Service extends Pick<ReturnType<typeof titleService>, 'agent' | 'session'>>(
+  service: Service,
+) {
   const cache = createQueryAgent();
-  const services = { client: service.agent, session: service.session, queryClient: cache } as Deps;
+  const services = { client: service.agent, session: service.session, queryClient: cache, brand } as Deps;
   const around = (page: ReactNode) => (
     <SafeAreaProvider initialMetrics={SCREEN}>
       <DepsProvider services={services}>
         <QueryClientProvider client={cache}>
-          <PaletteProvider colors={colors} isTV={false}>
+          <PaletteProvider colors={brand.colors} isTV={false}>
             {page}
             <ApproveModalHost />
           </PaletteProvider>

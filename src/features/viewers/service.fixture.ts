@@ -33,8 +33,8 @@ export function viewersService(...numbers: number[]) {
   signIn('ann');
   let roster = numbers.map((number) => ({ number, name: `Viewer ${number}`, settings: {} as object }));
   const writes: [number, Record<string, unknown>][] = [];
-  /** `fails` refuses everything, or the requests whose address holds the text. */
-  const line: { fails: boolean | string } = { fails: false };
+  /** `fails` refuses everything, or the requests whose address holds the text; `waits` holds back every write. */
+  const line: { fails: boolean | string; waits?: Promise<unknown> } = { fails: false };
   const agent = new WireAgent({
     hostBook: new HostBook('backend.site.test'),
     caller: () => session.callerCard(),
@@ -43,6 +43,7 @@ export function viewersService(...numbers: number[]) {
         if (line.fails === true || (line.fails && url.includes(line.fails))) return fakeReply(500);
         if (url.includes('emblems')) return fakeReply(200, { data: SHELVES });
         if (method === 'GET') return fakeReply(200, { data: roster });
+        await line.waits;
         const sent = typeof body === 'string' ? JSON.parse(body) : body;
         const number =
           method === 'POST' ? Math.max(0, ...roster.map((row) => row.number)) + 1 : Number(url.replace(/.*\//, ''));
