@@ -90,7 +90,9 @@ export const ChapterRow = memo(function ChapterRow({
           style={styles.photo}
           {...CHAPTER_THUMB}
         />
-        <Icon name="play" size={26} color={colors.onMedia} />
+        <View>
+          <Icon name="play" size={26} color={colors.onMedia} />
+        </View>
         {share > 0 ? (
           <ProgressBar
             look="media"
