@@ -1,10 +1,10 @@
 import { brandLogo } from '@/assets';
-import { APP_VERSION, getAppPersona, useTexts } from '@/foundation';
-import { ApproveModalHost, OfflinePage } from '@/kit';
+import { APP_VERSION, getAppPersona } from '@/foundation';
+import { ApproveModalHost } from '@/kit';
 import { Late, latePage } from '@/shell/late-page';
-import { LAUNCH_COPY } from '@/shell/launch/copy';
 import { type LaunchPages, LaunchRouter, type SigninWays } from '@/shell/launch/launch-router';
 import { ServicesRoot } from '@/shell/services-root';
+import { unpluggedPage } from './shell/unplugged-page';
 import { OpeningLink, useSigninLink } from './streaming/sign-in/signin-link';
 
 const { displayName } = getAppPersona();
@@ -14,7 +14,7 @@ const PAGES: LaunchPages = {
   passHost: latePage(() => import('./shell/streaming-host')),
   memberHost: latePage(() => import('./shell/camera-host')),
   signin: { warm: signinPage.warm, draw: (ways) => <Signin {...ways} /> },
-  drawUnplugged: (ways) => <Unplugged {...ways} />,
+  drawUnplugged: (ways) => <Late page={unpluggedPage} {...ways} />,
 };
 
 /** The root of the phone. */
@@ -44,12 +44,5 @@ function Signin({ onCredentials, storedSignin }: SigninWays) {
       />
       <ApproveModalHost />
     </>
-  );
-}
-
-function Unplugged({ retry, retrying, signOut }: Parameters<LaunchPages['drawUnplugged']>[0]) {
-  const t = useTexts();
-  return (
-    <OfflinePage onRetry={retry} retrying={retrying} secondaryLabel={t(LAUNCH_COPY.signOut)} onSecondary={signOut} />
   );
 }

@@ -33,6 +33,8 @@ export const STASH_COPY = {
   rememberGrade: 'qfxrfrl3',
   savedGrade: 'qisjvg0h',
   cancel: 'q6mclsnh',
+  offline: 'qtxd7sxc',
+  retry: 'qeco3vup',
   back: 'qdeqd43k',
   downloads: 'q6cuecfq',
   inProgress: 'qj8pi3op',

@@ -16,6 +16,7 @@ import { PassStashes, StashHome } from '../downloads/stash-home';
 import { BottomTabBar } from '../kit/bottom-tab-bar';
 import { ViewerGate } from '../streaming/viewers/viewer-gate';
 import { Bulletins } from './bulletins';
+import { OfflineParts } from './offline-parts';
 import { Layers, Tabs } from './pages';
 import { usePhoneHost } from './phone-host';
 import { PlayerSlot } from './player-slot';
@@ -42,6 +43,7 @@ export default function StreamingPhoneHost({ onSignout }: { onSignout: () => voi
     <View style={styles.fill}>
       <StashHome>
         <PassStashes />
+        <OfflineParts />
         {viewer === null ? (
           <ViewerGate onChosen={setActiveViewer} onSignout={onSignout} />
         ) : (

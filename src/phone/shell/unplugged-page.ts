@@ -1,0 +1,7 @@
+import { latePage } from '@/shell/late-page';
+import { PlainUnplugged, type UnpluggedWays } from './plain-unplugged';
+
+/** A part that was never loaded doesn't come without a line. */
+export const unpluggedPage = latePage<UnpluggedWays>(() =>
+  import('./unplugged-host').catch(() => ({ default: PlainUnplugged })),
+);
