@@ -14,7 +14,6 @@ export {
   KeyboardAvoidingView,
   LayoutAnimation,
   LogBox,
-  Modal,
   NativeEventEmitter,
   NativeModules,
   processColor,
@@ -36,6 +35,7 @@ export { Text } from '../react-native/text';
 export { View } from '../react-native/view';
 export { PanResponder } from './gestures';
 export { Linking } from './linking';
+export { Modal } from './modal';
 export { TVEventHandler, TVFocusGuideView, useTVEventHandler } from './no-remote';
 export { Platform } from './platform';
 export { Pressable } from './pressable';

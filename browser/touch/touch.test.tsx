@@ -113,9 +113,13 @@ test('back asks an open sheet first, then the newest listener', async () => {
       return true;
     }),
   );
-  await mount(<Modal visible onRequestClose={() => said.push('sheet')} />);
+  const sheet = (visible: boolean) => (
+    <Modal visible={visible} animationType="fade" onRequestClose={() => said.push('sheet')} />
+  );
+  await mount(sheet(true));
   await back();
-  await mount(<Modal visible={false} />);
+  // It still fades.
+  await mount(sheet(false));
   await back();
   for (const listener of listeners) listener.remove();
   expect(said).toEqual(['sheet', 'new']);

@@ -1,0 +1,8 @@
+import type { ModalProps } from 'react-native';
+import { Modal as PageModal } from 'react-native-web';
+import { answerBack } from '../react-native/remote/back-handler';
+
+/** While it fades it is closed already, and the back key goes to what lies beneath. */
+export function Modal({ visible = true, onRequestClose, ...props }: ModalProps) {
+  return <PageModal {...props} visible={visible} onRequestClose={visible ? onRequestClose : () => void answerBack()} />;
+}
