@@ -28,7 +28,10 @@ interface Press {
 
 const REST = { x: 0, y: 0 };
 
-/** The fingers on the tiles. Nothing is drawn for them but what they change. */
+/**
+ * The fingers on the tiles. Nothing is drawn for them but what they change. The touches tell their own time: four
+ * pictures can keep the application from hearing of them at once.
+ */
 export class TileTouch {
   /** Moves the lifted tile with the finger. */
   readonly drift = new Animated.ValueXY(REST);
@@ -53,12 +56,12 @@ export class TileTouch {
         const finger = nativeEvent.touches.find(({ identifier }) => identifier === this.#press?.finger);
         if (finger) this.#move(id, finger);
       },
-      onPanResponderEnd: ({ nativeEvent: { touches } }) => {
+      onPanResponderEnd: ({ nativeEvent: { touches, timestamp } }) => {
         const stays = touches.some(({ identifier }) => identifier === this.#press?.finger);
         // Without any finger left the release follows, or the system has taken the touch away.
-        if (touches.length > 0 && !stays) this.#release(id);
+        if (touches.length > 0 && !stays) this.#release(id, timestamp);
       },
-      onPanResponderRelease: () => this.#release(id),
+      onPanResponderRelease: ({ nativeEvent }) => this.#release(id, nativeEvent.timestamp),
       onPanResponderTerminationRequest: free,
       onPanResponderTerminate: () => this.#lose(id),
       onShouldBlockNativeResponder: () => !free(),
@@ -98,8 +101,7 @@ export class TileTouch {
     if (result.view !== before) show(result.view);
   }
 
-  #begin(id: string, { identifier, pageX: x, pageY: y }: NativeTouchEvent): void {
-    const at = Date.now();
+  #begin(id: string, { identifier, pageX: x, pageY: y, timestamp: at }: NativeTouchEvent): void {
     this.#press = { id, finger: identifier, x, y };
     this.#feed({ type: 'down', id, at });
     clearTimeout(this.#hold);
@@ -129,11 +131,11 @@ export class TileTouch {
     aim(drop);
   }
 
-  #release(id: string): void {
+  #release(id: string, at: number): void {
     const pressed = this.#press !== null;
     this.#forget();
     if (this.#lifted === id) this.putDown(true);
-    else if (pressed) this.#feed({ type: 'up', at: Date.now() });
+    else if (pressed) this.#feed({ type: 'up', at });
   }
 
   #lose(id: string): void {

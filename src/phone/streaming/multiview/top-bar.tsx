@@ -84,7 +84,13 @@ export function TopBar({ count, cap, mode, muted, stacked, onClose, onAdd, onMod
 
 const makeStyles = ({ colors, radius, spacing }: Palette) =>
   StyleSheet.create({
-    row: { flexDirection: 'row', alignItems: 'center', gap: spacing(2), paddingHorizontal: spacing(2) },
+    row: {
+      flexDirection: 'row',
+      alignItems: 'center',
+      gap: spacing(2),
+      paddingHorizontal: spacing(2),
+      paddingVertical: spacing(1),
+    },
     title: { flex: 1 },
     choices: {
       flexDirection: 'row',
