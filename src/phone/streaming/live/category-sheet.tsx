@@ -2,6 +2,7 @@ import { useMemo, useState } from 'react';
 import { useCategoryLanding } from '@/features/stations/category-state';
 import { useCategoryPicks } from '@/features/viewers/picks';
 import { useTexts } from '@/foundation';
+import { useInFront } from '@/lounge/focus/cover-scope';
 import { PickSheet } from '@/phone/kit/pick-sheet';
 import { COPY } from './copy';
 import { landedCategory } from './lists';
@@ -36,8 +37,10 @@ export interface CategorySheetProps {
 export function CategorySheet({ categories, pick }: CategorySheetProps) {
   const t = useTexts();
   const { active, landing, picks, opened, setOpened } = pick;
-  const asking = landing.prompting;
-  const visible = opened || asking;
+  // Never over another tab, from where the default can be changed too.
+  const front = useInFront();
+  const asking = landing.prompting && front;
+  const visible = (opened && front) || asking;
   // A sheet that fades keeps the words with which it stood.
   const [asked, setAsked] = useState(asking);
   if (visible && asked !== asking) setAsked(asking);

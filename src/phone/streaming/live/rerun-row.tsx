@@ -23,7 +23,8 @@ function makeStyles({ spacing }: Palette) {
       paddingVertical: spacing(2.5),
     },
     texts: { flex: 1 },
-    title: { fontWeight: '700' },
+    head: { flexDirection: 'row', alignItems: 'baseline', gap: spacing(2) },
+    title: { flex: 1, fontWeight: '700' },
   });
 }
 
@@ -41,20 +42,22 @@ export function RerunRow({ title, about, still, range, onPress }: RerunRowProps)
     >
       <Photo url={still} {...STILL} radius={radius.snug} title={title} />
       <View style={styles.texts}>
-        <StyledText numberOfLines={1} style={styles.title}>
-          {title}
-        </StyledText>
+        <View style={styles.head}>
+          <StyledText numberOfLines={1} style={styles.title}>
+            {title}
+          </StyledText>
+          {range ? (
+            <StyledText variant="caption" muted numberOfLines={1}>
+              {range}
+            </StyledText>
+          ) : null}
+        </View>
         {about ? (
           <StyledText variant="caption" muted numberOfLines={2}>
             {about}
           </StyledText>
         ) : null}
       </View>
-      {range ? (
-        <StyledText variant="caption" muted numberOfLines={1}>
-          {range}
-        </StyledText>
-      ) : null}
     </Focusable>
   );
 }

@@ -1,5 +1,5 @@
-import { memo, useMemo, useState } from 'react';
-import { StyleSheet, View } from 'react-native';
+import { memo, type ReactElement, useMemo, useState } from 'react';
+import { StyleSheet, useWindowDimensions, View } from 'react-native';
 import { distinctById } from '@/features/hub/distinct';
 import { stationFilter } from '@/features/stations/categories';
 import { useNowLineClock } from '@/features/stations/clocks';
@@ -20,6 +20,9 @@ import { SortBar } from './sort-bar';
 import { StationList, type StationWays } from './station-list';
 import { SubCategoryChips } from './sub-category-chips';
 import { UpcomingList } from './upcoming-list';
+
+/** In a window lower than this, such as a phone that lies, the list would have no room beside what stands above it. */
+const LOW_WINDOW = 480;
 
 export interface StationBoardProps extends StationWays {
   floatRoom: number;
@@ -62,8 +65,8 @@ function Board({ categories, ...props }: StationBoardProps & { categories: reado
   const [sort, setSort] = useState<Sort>('asc');
   const pick = useLandedCategory(categories, true);
   const { menu, pick: pickSubCategory } = useSubCategoryMenu(pick.active);
-  return (
-    <View style={styles.fill}>
+  const head = (
+    <>
       <SplitControl
         shape="pill"
         style={styles.views}
@@ -82,10 +85,26 @@ function Board({ categories, ...props }: StationBoardProps & { categories: reado
       />
       {view === 'live' ? <Today /> : null}
       <SubCategoryChips menu={menu} onPick={pickSubCategory} />
+    </>
+  );
+  const scrolls = useWindowDimensions().height < LOW_WINDOW;
+  return (
+    <View style={styles.fill}>
+      {scrolls ? null : head}
       {pick.active ? (
-        <BoardBody {...props} view={view} sort={sort} categoryId={pick.active.id} subCategoryId={stationFilter(menu)} />
+        <BoardBody
+          {...props}
+          head={scrolls ? head : null}
+          view={view}
+          sort={sort}
+          categoryId={pick.active.id}
+          subCategoryId={stationFilter(menu)}
+        />
       ) : (
-        <EmptyLine text={t(COPY.empty)} />
+        <>
+          {scrolls ? head : null}
+          <EmptyLine text={t(COPY.empty)} />
+        </>
       )}
       <CategorySheet categories={categories} pick={pick} />
     </View>
@@ -103,13 +122,15 @@ function Today() {
 }
 
 interface BoardBodyProps extends StationBoardProps {
+  /** What scrolls with the list. */
+  head: ReactElement | null;
   view: BoardView;
   sort: Sort;
   categoryId: number;
   subCategoryId: number | null;
 }
 
-function BoardBody({ view, sort, categoryId, subCategoryId, floatRoom, ...ways }: BoardBodyProps) {
+function BoardBody({ head, view, sort, categoryId, subCategoryId, floatRoom, ...ways }: BoardBodyProps) {
   const t = useTexts();
   const [held, setHeld] = useState<Station | null>(null);
   const ask = { categoryId, subCategoryId, sort, listings: true, limit: STATION_PAGE_SIZE };
@@ -117,18 +138,24 @@ function BoardBody({ view, sort, categoryId, subCategoryId, floatRoom, ...ways }
   const stations = useMemo(() => distinctById(served), [served]);
   const failing = query.isError && !query.data;
   const report = useLiveSnag('stations', failing, query.error);
-  if (query.isPending) return <Spinner />;
-  if (failing) {
+  if (query.isPending || failing) {
     return (
-      <FaultNotice
-        message={t(COPY.categoryFault)}
-        retryLabel={t(COPY.retry)}
-        onRetry={() => void query.refetch()}
-        footnote={report ?? undefined}
-      />
+      <>
+        {head}
+        {failing ? (
+          <FaultNotice
+            message={t(COPY.categoryFault)}
+            retryLabel={t(COPY.retry)}
+            onRetry={() => void query.refetch()}
+            footnote={report ?? undefined}
+          />
+        ) : (
+          <Spinner />
+        )}
+      </>
     );
   }
-  const list = { stations, loadingMore: query.isFetchingNextPage, onEndReached: fetchMore, floatRoom };
+  const list = { head, stations, loadingMore: query.isFetchingNextPage, onEndReached: fetchMore, floatRoom };
   // Another category begins at its top.
   const place = `${categoryId}/${subCategoryId}/${sort}`;
   return (

@@ -1,4 +1,4 @@
-import { memo, useCallback } from 'react';
+import { memo, type ReactElement, useCallback } from 'react';
 import { FlatList, StyleSheet, View } from 'react-native';
 import { onNowLine } from '@/features/stations/airing-texts';
 import { nowAndNext } from '@/features/stations/airings';
@@ -26,6 +26,7 @@ export interface StationWays {
 }
 
 export interface BoardListProps {
+  head: ReactElement | null;
   stations: readonly Station[];
   loadingMore: boolean;
   onEndReached: () => void;
@@ -37,7 +38,15 @@ interface StationListProps extends BoardListProps, StationWays {
 }
 
 /** The stations of a category, in the service's order. */
-export function StationList({ stations, loadingMore, onEndReached, floatRoom, onHold, ...ways }: StationListProps) {
+export function StationList({
+  head,
+  stations,
+  loadingMore,
+  onEndReached,
+  floatRoom,
+  onHold,
+  ...ways
+}: StationListProps) {
   const t = useTexts();
   const { playStation, openListings } = ways;
   const now = useNowLineClock();
@@ -56,6 +65,7 @@ export function StationList({ stations, loadingMore, onEndReached, floatRoom, on
       keyboardShouldPersistTaps="handled"
       onEndReached={onEndReached}
       onEndReachedThreshold={0.5}
+      ListHeaderComponent={head}
       ListEmptyComponent={<EmptyLine text={t(COPY.empty)} />}
       ListFooterComponent={<ListFoot busy={loadingMore} room={floatRoom} />}
     />

@@ -25,6 +25,7 @@ const upcomingKey = ({ station, airing }: Upcoming) => `${station.id}:${airing.s
 
 /** What is on and what is to come on all of them, by time. */
 export function UpcomingList({
+  head,
   stations,
   loadingMore,
   onEndReached,
@@ -54,6 +55,7 @@ export function UpcomingList({
       keyboardShouldPersistTaps="handled"
       onEndReached={onEndReached}
       onEndReachedThreshold={0.5}
+      ListHeaderComponent={head}
       ListEmptyComponent={<EmptyLine text={t(COPY.noUpcoming)} />}
       ListFooterComponent={<ListFoot busy={loadingMore} room={floatRoom} />}
     />
