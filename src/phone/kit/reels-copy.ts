@@ -4,7 +4,7 @@ import { numberedChapterTitle, releaseDateOf } from '@/features/reels/play-label
 import type { Chapter, DetailFacts, ReelDetail, SagaDetail } from '@/features/reels/records.types';
 import { findChapter, isChapterDone, orderedChapters } from '@/features/reels/saga-marks';
 import { cleanLabel, scoreFacts, scoreLine } from '@/foundation';
-import { coverHeight } from '@/kit';
+import { coverHeight } from '@/kit/palette/art-geometry';
 import { COPY } from './copy';
 import { gridTileWidth } from './grid-tile-width';
 

@@ -1,15 +1,7 @@
 import { StyleSheet, View } from 'react-native';
 import { Focusable, Icon, type IconName, type Palette, StyledText, usePaletteStyles } from '@/kit';
 import { prefInk, prefLook } from './pref-look';
-
-/** Which keys of a stepper do nothing. */
-export function stepEnds(at: number, count: number, off = false): { lowerOff: boolean; raiseOff: boolean } {
-  return { lowerOff: off || at <= 0, raiseOff: off || at >= count - 1 };
-}
-
-export function stepTo(at: number, delta: number, count: number): number {
-  return Math.min(Math.max(at + delta, 0), count - 1);
-}
+import { stepEnds, stepTo } from './row-steps';
 
 export interface RowStepperProps {
   /** The step of the moment, from 0; -1 for none. */
