@@ -35,7 +35,9 @@ function preload(requests: readonly PictureRequest[]): void {
 async function storedAddress(path: string): Promise<string> {
   const file = await storedFile(path);
   if (!file) throw new Error(`There is no picture ${path}`);
-  return URL.createObjectURL(file);
+  // A drawing shows only under its own type, which its name may not tell.
+  const drawn = !file.type && (await file.slice(0, 1).text()) === '<';
+  return URL.createObjectURL(drawn ? new Blob([file], { type: 'image/svg+xml' }) : file);
 }
 
 async function size(request: PictureRequest): Promise<{ width: number; height: number }> {

@@ -13,6 +13,10 @@ const PAUSES_MS = [1000, 3000, 8000];
 /** A file that is larger goes on where it was left; it lies beside a note that tells which file it was. */
 const LARGE_BYTES = 8 * 1024 ** 2;
 
+const SILENT = 'Connection timed out';
+const CUT_OFF = 'Unexpected end of stream';
+const OWN_WORDS = [SILENT, CUT_OFF];
+
 /** Files are written by the thread that owns them, which other types don't know of. */
 interface OpenFile {
   write(bytes: Uint8Array, options: { at: number }): number;
@@ -137,9 +141,10 @@ async function fetchFile(copy: Copy, file: TransferFile): Promise<void> {
       copy.bytes.set(file, at);
       tellProgress(copy);
     }
+    if (size && at < size) throw new TypeError(CUT_OFF);
     copy.sizes.set(file, at);
   } catch (error) {
-    if (silence.signal.aborted && !copy.stop.signal.aborted) throw new TypeError('Connection timed out');
+    if (silence.signal.aborted && !copy.stop.signal.aborted) throw new TypeError(SILENT);
     throw error;
   } finally {
     clearTimeout(timer);
@@ -209,8 +214,9 @@ async function run(copy: Copy): Promise<void> {
 function faultOf(error: unknown): { status?: number; text: string } {
   if (error instanceof RefusedError) return { status: error.status, text: error.message };
   const { message } = error as Error;
-  const known = !(error instanceof TypeError) || message === 'Connection timed out';
-  return { text: known ? message : `Failed to connect: ${message}` };
+  // The browser's own words for a broken line are its own.
+  const own = error instanceof TypeError && !OWN_WORDS.includes(message);
+  return { text: own ? `Failed to connect: ${message}` : message };
 }
 
 function start(transfer: Transfer): void {

@@ -31,7 +31,6 @@ function dropModals(): void {
 /** The whole phone experience of a signed-in pass. */
 export default function StreamingPhoneHost({ onSignout }: { onSignout: () => void }) {
   const { viewer, setActiveViewer } = useActiveViewer();
-  const banner = useUnpluggedBanner();
   useRoamPrefsSync(AppState);
   useSoundings();
   useViewerMemoryGuard();
@@ -45,7 +44,10 @@ export default function StreamingPhoneHost({ onSignout }: { onSignout: () => voi
         <PassStashes />
         <OfflineParts />
         {viewer === null ? (
-          <ViewerGate onChosen={setActiveViewer} onSignout={onSignout} />
+          <>
+            <ViewerGate onChosen={setActiveViewer} onSignout={onSignout} />
+            <LineBanner />
+          </>
         ) : (
           // Nothing of another viewer's state stays.
           <ViewerHost key={viewer} bulletins={bulletins} onSignout={onSignout} />
@@ -56,7 +58,6 @@ export default function StreamingPhoneHost({ onSignout }: { onSignout: () => voi
         <Late page={prefsClash} />
       </Suspense>
       <ApproveModalHost />
-      <UnpluggedBanner state={banner} />
     </View>
   );
 }
@@ -85,8 +86,12 @@ function ViewerHost({ bulletins, onSignout }: { bulletins: BulletinQueue; onSign
       <Layers host={host} layers={layers} />
       {showing ? <PlayerSlot showing={showing} host={host} /> : null}
       <Bulletins queue={bulletins} over={over} host={host} />
+      {showing?.kind !== 'stash' && <LineBanner />}
     </StationDoorProvider>
   );
 }
+
+/** Whoever watches a download needs no line. */
+const LineBanner = () => <UnpluggedBanner state={useUnpluggedBanner()} />;
 
 const styles = StyleSheet.create({ fill: { flex: 1 } });
