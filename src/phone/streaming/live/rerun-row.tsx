@@ -4,6 +4,7 @@ import { Focusable, type Palette, Photo, StyledText, usePalette, usePaletteStyle
 import { COPY } from './copy';
 
 const STILL = { width: 104, height: 58 };
+const TITLE_ROOM = 132;
 
 export interface RerunRowProps {
   title: string;
@@ -23,8 +24,9 @@ function makeStyles({ spacing }: Palette) {
       paddingVertical: spacing(2.5),
     },
     texts: { flex: 1 },
-    head: { flexDirection: 'row', alignItems: 'baseline', gap: spacing(2) },
-    title: { flex: 1, fontWeight: '700' },
+    // Times with "AM" and "PM" go below a title that they would leave no room.
+    head: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'baseline', columnGap: spacing(2) },
+    title: { flex: 1, flexBasis: TITLE_ROOM, fontWeight: '700' },
   });
 }
 
