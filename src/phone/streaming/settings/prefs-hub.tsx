@@ -1,5 +1,5 @@
 import { type ReactNode, useState } from 'react';
-import { ScrollView, StyleSheet } from 'react-native';
+import { ScrollView, StyleSheet, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { PREF_COPY } from '@/features/account/settings/copy';
 import { prefGroup } from '@/features/account/settings/groups';
@@ -66,7 +66,9 @@ export function PrefsHub({ onBack, lead, drawCheckup, ...feed }: PrefsHubProps) 
               ) : (
                 <Spinner size="small" fill={false} />
               )}
-              {rows.some(({ control }) => control.kind === 'panel') && drawCheckup?.()}
+              {drawCheckup && rows.some(({ control }) => control.kind === 'panel') && (
+                <View style={styles.checkup}>{drawCheckup()}</View>
+              )}
             </>
           ) : (
             <HubHome
@@ -88,5 +90,11 @@ export function PrefsHub({ onBack, lead, drawCheckup, ...feed }: PrefsHubProps) 
 
 function makeStyles(palette: Palette) {
   const look = hubLook(palette);
-  return { look, ...StyleSheet.create({ intro: { marginTop: look.introTop, paddingHorizontal: look.edge } }) };
+  return {
+    look,
+    ...StyleSheet.create({
+      intro: { marginTop: look.introTop, paddingHorizontal: look.edge },
+      checkup: { marginTop: look.blockTop, paddingHorizontal: look.edge },
+    }),
+  };
 }

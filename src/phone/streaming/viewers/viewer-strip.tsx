@@ -1,4 +1,4 @@
-import { ScrollView, StyleSheet } from 'react-native';
+import { ScrollView, StyleSheet, View } from 'react-native';
 import { VIEWER_COPY } from '@/features/viewers/copy';
 import { hasViewerRoom } from '@/features/viewers/drafts';
 import { EmblemAddTile, EmblemTile } from '@/features/viewers/emblem-tiles';
@@ -42,15 +42,19 @@ export function ViewerStrip({ onSwitch, onEdit, onAdd }: ViewerStripProps) {
         />
       ))}
       {hasViewerRoom(roster) && (
-        <EmblemAddTile variant="menu" accessibilityLabel={t(PHONE_VIEWER_COPY.add)} onPress={onAdd} />
+        <View style={styles.add}>
+          <EmblemAddTile variant="menu" accessibilityLabel={t(PHONE_VIEWER_COPY.add)} onPress={onAdd} />
+        </View>
       )}
     </ScrollView>
   );
 }
 
-function makeStyles({ spacing }: Palette) {
+function makeStyles({ line, space, spacing }: Palette) {
   return StyleSheet.create({
     strip: { flexGrow: 0 },
+    // Level with the emblems inside their rings.
+    add: { paddingTop: line.ring + space.hair },
     row: { gap: spacing(3), paddingHorizontal: spacing(4), paddingVertical: spacing(2) },
   });
 }
