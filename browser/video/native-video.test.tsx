@@ -132,7 +132,7 @@ test('captions chosen before the start are drawn late and high as asked, and ano
     subtitleStyle: { fontSize: 50, paddingBottom: 40 },
   });
   await vi.waitFor(() => expect(engine.text()).toMatch(/^es & \d+$/), WAIT);
-  const [, box] = engine.video.parentElement?.children ?? [];
+  const box = engine.video.nextElementSibling?.firstElementChild;
   expect(box).toHaveStyle({ fontSize: '50px', paddingBottom: '40px' });
   await vi.waitFor(() => expect(pieces()).toContain('a-en/5.m4s'), WAIT);
   const loaded = pieces().length;

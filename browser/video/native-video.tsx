@@ -1,6 +1,7 @@
 import { useEffect, useImperativeHandle, useRef, useState } from 'react';
 import type { NativeVideoProps } from '@/device';
 import { PixelRatio } from '../react-native/screen-size';
+import { useOutside } from './outside';
 import type { StreamEvents } from './stream-player';
 import { useProgress, useScreen, VideoBox } from './video-box';
 
@@ -47,9 +48,15 @@ export function NativeVideo(props: NativeVideoProps) {
   const { player, captions } = screen;
   const { source, subtitleStyle, selectedAudioTrack, selectedTextTrack, selectedVideoTrack, maxBitRate = 0 } = props;
 
-  useImperativeHandle(props.ref, () => ({ seek: (sec, toleranceMs = 0) => player.seek(sec, toleranceMs / 1000) }), [
-    player,
-  ]);
+  const { enterWindow } = useOutside(player, props);
+  useImperativeHandle(
+    props.ref,
+    () => ({
+      seek: (sec, toleranceMs = 0) => player.seek(sec, toleranceMs / 1000),
+      enterPictureInPicture: enterWindow,
+    }),
+    [player, enterWindow],
+  );
 
   useEffect(() => player.setRepeat(props.repeat ?? false), [player, props.repeat]);
   useEffect(

@@ -6,6 +6,15 @@ import { CaptionLayer } from './captions';
 import { type StreamEvents, type StreamPlace, StreamPlayer } from './stream-player';
 
 const FILL = { position: 'absolute', inset: 0, width: '100%', height: '100%' } as const;
+/** Where a picture of the usual shape lies: on an upright screen the lower edge is far from it. */
+const CAPTION_AREA = {
+  position: 'absolute',
+  top: '50%',
+  width: '100%',
+  maxHeight: '100%',
+  transform: 'translateY(-50%)',
+  pointerEvents: 'none',
+} as const;
 const CAPTIONS = {
   position: 'absolute',
   left: '8%',
@@ -39,6 +48,7 @@ interface ScreenOrders {
 export function useScreen(events: StreamEvents, orders: ScreenOrders) {
   const [video] = useState(() => document.createElement('video'));
   const [text] = useState(() => document.createElement('div'));
+  const [area] = useState(() => document.createElement('div'));
   const [screen] = useState<Screen>(() => {
     const captions = new CaptionLayer(video, text);
     return { player: new StreamPlayer(video, captions, events), captions };
@@ -53,7 +63,9 @@ export function useScreen(events: StreamEvents, orders: ScreenOrders) {
   }, [video, rate]);
   useEffect(() => {
     video.style.objectFit = resizeMode;
-  }, [video, resizeMode]);
+    const whole = resizeMode !== 'contain';
+    Object.assign(area.style, { height: whole ? '100%' : 'auto', aspectRatio: whole ? 'auto' : '16 / 9' });
+  }, [video, area, resizeMode]);
   useEffect(() => {
     const apply = () => player.setPaused(paused || (document.hidden && !playInBackground));
     apply();
@@ -64,8 +76,10 @@ export function useScreen(events: StreamEvents, orders: ScreenOrders) {
     (): Ref<HTMLElement> => (box) => {
       if (!box || video.isConnected) return;
       Object.assign(video.style, FILL);
+      Object.assign(area.style, CAPTION_AREA);
       Object.assign(text.style, CAPTIONS);
-      box.append(video, text);
+      area.append(text);
+      box.append(video, area);
     },
   );
   return { screen, keep };

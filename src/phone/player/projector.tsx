@@ -1,6 +1,5 @@
 import { type ReactNode, useCallback, useEffect, useMemo, useRef, useState } from 'react';
-import { type LayoutChangeEvent, Pressable, StyleSheet, View } from 'react-native';
-import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { Pressable, StyleSheet, useWindowDimensions, View } from 'react-native';
 import { reportIdText, stallNote } from '@/features/diagnostics/reports/notes';
 import { useLatest, useTexts } from '@/foundation';
 import {
@@ -41,30 +40,26 @@ import type { Showing } from '@/player/engine/showing.types';
 import { pipOffered } from '@/player/engine/signal/away-rules';
 import { PIP_SUPPORTED } from '@/player/engine/signal/sight-signal';
 import { useWarmPeek } from '@/player/engine/stream/peeks';
-import { pickActions } from '@/player/engine/tracks/pick-rows';
-import { ActionRow } from './action-row';
 import { useAirPlayStall } from './airplay';
 import { AirPlayPlacard } from './airplay-placard';
 import { AIRPLAY_TEXT, PLAYER_COPY } from './copy';
 import { CueButton } from './cue-button';
 import { useHoldSweep } from './hold-sweep';
 import { LatchShield } from './latch-shield';
-import { LiveBar } from './live-bar';
+import { LowerControls } from './lower-controls';
 import { MediaRoundButton } from './media-round-button';
 import { Recovery } from './recovery';
-import { CHROME_IDLE_MS, chromeIdles, phoneBackStep, showingMetadata } from './rules';
-import { SeekRow } from './seek-row';
+import { CHROME_IDLE_MS, chromeIdles, peeksMeetKeys, phoneBackStep, pictureCovered, showingMetadata } from './rules';
+import { useSeekActs } from './seek-acts';
 import { TopBar } from './top-bar';
-import { EdgePill } from './track-pill';
-import { edgeSpot } from './transport';
 import { TransportRow } from './transport-row';
 import { useUnlockPill } from './unlock-pill';
 
-const makeStyles = ({ colors, spacing }: Palette) =>
+const makeStyles = ({ colors }: Palette) =>
   StyleSheet.create({
     ground: { ...StyleSheet.absoluteFill, backgroundColor: colors.mediaGround },
     centre: { ...StyleSheet.absoluteFill, alignItems: 'center', justifyContent: 'center' },
-    lower: { position: 'absolute', left: 0, right: 0, bottom: 0, gap: spacing(3) },
+    unseen: { opacity: 0 },
   });
 
 const nothing = () => {};
@@ -114,9 +109,9 @@ export function Projector({
   unplugged = false,
 }: ProjectorProps) {
   const t = useTexts();
-  const { spacing, colors } = usePalette();
+  const { colors } = usePalette();
   const styles = usePaletteStyles(makeStyles);
-  const insets = useSafeAreaInsets();
+  const window = useWindowDimensions();
   const [open, setOpen] = useState<SettingKind | null>(null);
   const [reporting, setReporting] = useState(false);
   const [routed, setRouted] = useState(false);
@@ -210,48 +205,27 @@ export function Projector({
     return true;
   });
 
-  const latest = useLatest({ player, landing, time: sweep.shown });
-  const resumes = useRef(false);
-  const acts = useMemo(
-    () => ({
-      step: (seconds: number) => {
-        const { landing } = latest.current;
-        chrome.wake();
-        landing.stepTo(landing.projection.time.now().position + seconds);
-      },
-      glideStart: () => {
-        const { playing, holdPaused, setPlaying } = latest.current.player;
-        resumes.current = playing;
-        chrome.wake();
-        // It is the finger that holds the playback, not the viewer who paused it.
-        if (playing) holdPaused(true);
-        setPlaying(false);
-      },
-      glideEnd: (sec: number) => {
-        const { holdPaused, setPlaying } = latest.current.player;
-        holdPaused(false);
-        latest.current.landing.projection.jumpTo(sec);
-        if (resumes.current) setPlaying(true);
-        chrome.wake();
-      },
-      open: (kind: SettingKind) => {
-        chrome.wake();
-        setOpen(kind);
-      },
-      report: () => {
-        chrome.wake();
-        setReporting(true);
-      },
-    }),
-    [chrome, latest],
+  const { acts, gliding } = useSeekActs(landing, beat);
+  const openPick = useCallback(
+    (kind: SettingKind) => {
+      beat();
+      setOpen(kind);
+    },
+    [beat],
   );
-  const actions = useMemo(() => pickActions(picks.menu, t), [picks.menu, t]);
+  const openReport = useCallback(() => {
+    beat();
+    setReporting(true);
+  }, [beat]);
   const station = showing.kind === 'station' && !casting ? showing : null;
   const toMultiview = useMemo(
     () => (station && onMultiview ? () => onMultiview(multiviewStation(station)) : undefined),
     [station, onMultiview],
   );
   const metadata = useMemo(() => showingMetadata(showing, t(PLAYER_COPY.live)), [showing, t]);
+
+  // The pictures of the place that is searched for need the room of the keys.
+  const crowded = (gliding || sweeping) && player.peek.length > 0 && peeksMeetKeys(lowerHeight, window.height);
 
   const lock = () => {
     setOpen(null);
@@ -272,8 +246,6 @@ export function Projector({
   const flings = onFling && url && player.engine === 'native' && !casting;
   const note = unplugged ? null : stallNote(t, snag.auto.stall);
   const hint = <BufferHint look="media" stalled={player.stalled} note={note} />;
-  const onBar = edgeAction && edgeSpot(edgeAction.pill, live) === 'bar';
-  const side = { paddingLeft: insets.left + spacing(4), paddingRight: insets.right + spacing(4) };
 
   return (
     <View
@@ -288,7 +260,7 @@ export function Projector({
           key={`${url}:${player.attempt}`}
           url={url}
           player={player}
-          captionsAt={visible && lowerHeight > 0 ? lowerHeight : null}
+          covered={visible ? pictureCovered(lowerHeight, window) : 0}
           onProgress={landing.onProgress}
           background
           metadata={metadata}
@@ -316,7 +288,7 @@ export function Projector({
         </View>
       )}
       {visible && (
-        <View pointerEvents="box-none" style={styles.centre}>
+        <View pointerEvents="box-none" style={[styles.centre, crowded && styles.unseen]}>
           {hinting && !sweeping ? (
             hint
           ) : (
@@ -360,35 +332,19 @@ export function Projector({
         </TopBar>
       )}
       {visible && (
-        <View
-          pointerEvents="box-none"
-          style={[styles.lower, side, { paddingBottom: insets.bottom + spacing(4) }]}
-          onLayout={({ nativeEvent }: LayoutChangeEvent) => setLowerHeight(nativeEvent.layout.height)}
-        >
-          {live ? (
-            <LiveBar showing={showing} action={onBar && <EdgePill edge={edgeAction} onTouch={beat} />} />
-          ) : (
-            <SeekRow
-              time={sweep.shown}
-              sweeping={sweep.sweeping}
-              marker={edge?.share}
-              frames={player.peek}
-              stepSec={stepSec}
-              onStep={acts.step}
-              onGlideStart={acts.glideStart}
-              onGlideEnd={acts.glideEnd}
-            />
-          )}
-          <ActionRow
-            actions={actions}
-            doze={session.doze}
-            edge={onBar ? null : edgeAction}
-            onTouch={beat}
-            onOpen={acts.open}
-            onMultiview={toMultiview}
-            onSnag={unplugged ? undefined : acts.report}
-          />
-        </View>
+        <LowerControls
+          showing={showing}
+          player={landing.projection}
+          sweep={sweep}
+          edge={edge}
+          edgeAction={edgeAction}
+          acts={acts}
+          onTouch={beat}
+          onOpen={openPick}
+          onMultiview={toMultiview}
+          onSnag={unplugged ? undefined : openReport}
+          onHeight={setLowerHeight}
+        />
       )}
       {cue && !latched && !casting && !inWindow && (
         <CueButton icon={cue.icon} label={cue.label} lifted={visible} onPress={cue.run} />

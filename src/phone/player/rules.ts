@@ -4,6 +4,10 @@ import type { Showing } from '@/player/engine/showing.types';
 /** The controls go by themselves after this time. */
 export const CHROME_IDLE_MS = 4000;
 
+/** Half of the play key, and a thumbnail with its gap. */
+const KEYS_REACH = 36;
+const PEEK_HEIGHT = 105;
+
 export type PhoneBackStep = 'dialog' | 'latch' | 'picker' | 'exit';
 
 /** What the back key does, while these are true. */
@@ -40,3 +44,13 @@ export function showingMetadata(showing: Showing, live: string) {
     imageUri: backdropUrl ?? undefined,
   };
 }
+
+/** How much of the picture lies under what covers the window from below: an upright one has room beside the picture. */
+export function pictureCovered(height: number, window: { width: number; height: number }): number {
+  const band = Math.max(0, (window.height - (window.width * 9) / 16) / 2);
+  return Math.max(0, height - band);
+}
+
+/** Whether there is no room for the seek thumbnails between what stands at the bottom and the keys in the middle. */
+export const peeksMeetKeys = (lowerHeight: number, windowHeight: number): boolean =>
+  windowHeight / 2 - KEYS_REACH < lowerHeight + PEEK_HEIGHT;

@@ -1,6 +1,9 @@
 import { StyleSheet, View } from 'react-native';
 import { Icon, type Palette, StyledText, usePalette, usePaletteStyles } from '@/kit';
 
+/** The arc lies below the middle of its square, and its arrowhead reaches in from above. */
+const ARC_DROP = 1 / 12;
+
 const makeStyles = ({ typography }: Palette) =>
   StyleSheet.create({
     box: { alignItems: 'center', justifyContent: 'center' },
@@ -28,7 +31,7 @@ export function StepGlyph({ back, seconds, size, color, look = 'panel' }: StepGl
       <View style={[styles.arrow, back && styles.mirrored]}>
         <Icon name="refresh" size={size} cap={media ? 'round' : 'square'} color={color} />
       </View>
-      <StyledText color={color} style={media ? styles.media : panel}>
+      <StyledText color={color} style={[media ? styles.media : panel, { top: size * ARC_DROP }]}>
         {seconds}
       </StyledText>
     </View>

@@ -9,17 +9,17 @@ type Outside = 'background' | 'metadata' | 'onPlayState' | 'onPictureInPicture' 
 export interface ProjectorPictureProps extends Pick<SightSignalProps, Outside> {
   url: string;
   player: ProjectorState;
-  /** How far captions stand above the bottom edge; without it, where the viewer's settings put them. */
-  captionsAt: number | null;
+  /** How much of the picture the controls cover at its lower edge: captions stand above them. */
+  covered: number;
   onProgress: ProjectorState['onProgress'];
 }
 
 /** The player's stream on the surface. */
-export function ProjectorPicture({ url, player, captionsAt, onProgress, ...outside }: ProjectorPictureProps) {
+export function ProjectorPicture({ url, player, covered, onProgress, ...outside }: ProjectorPictureProps) {
   const { subtitleStyle } = player.signal;
   const captions = useMemo(
-    () => (captionsAt === null ? subtitleStyle : { ...subtitleStyle, paddingBottom: captionsAt * PixelRatio.get() }),
-    [captionsAt, subtitleStyle],
+    () => ({ ...subtitleStyle, paddingBottom: Math.max(subtitleStyle.paddingBottom, covered * PixelRatio.get()) }),
+    [covered, subtitleStyle],
   );
   return (
     <SightSignal

@@ -32,8 +32,8 @@ import { LoungeRecovery } from './recovery-panel';
 import { useStepSeek } from './step-seek';
 import { LoungeCueBadge, LoungePauseDisc } from './widgets';
 
-/** Who pauses to read a caption must see it while the controls are shown. */
-const CAPTIONS_ABOVE_CONTROLS = 210;
+/** Who pauses to read a caption must see it. */
+const CONTROLS_HEIGHT = 210;
 
 const makeStyles = ({ colors }: Palette) =>
   StyleSheet.create({
@@ -179,7 +179,7 @@ export default function ProjectorPage({
           key={`${url}:${player.attempt}`}
           url={url}
           player={player}
-          captionsAt={controls ? CAPTIONS_ABOVE_CONTROLS : null}
+          covered={controls ? CONTROLS_HEIGHT : 0}
           onProgress={landing.onProgress}
         />
       )}

@@ -1,0 +1,73 @@
+import { useEffect, useState } from 'react';
+import type { NativeVideoProps } from '@/device';
+import { servedAddress } from '../device/address';
+import type { StreamPlayer } from './stream-player';
+
+type Orders = Pick<
+  NativeVideoProps,
+  'source' | 'showNotificationControls' | 'enterPictureInPictureOnLeave' | 'onPictureInPictureStatusChanged'
+>;
+
+function nowPlaying({ title, artist, imageUri }: Record<string, string>): MediaMetadata {
+  const artwork = imageUri ? [{ src: new URL(servedAddress(imageUri), location.href).href }] : [];
+  return new MediaMetadata({ title, artist, artwork });
+}
+
+/** A browser refuses the names of actions that it doesn't know. */
+function answer(action: string, act: MediaSessionActionHandler | null): void {
+  try {
+    navigator.mediaSession.setActionHandler(action as MediaSessionAction, act);
+  } catch {}
+}
+
+/** What is seen and steered outside the page: the system's media controls, and the picture in a window of its own. */
+export function useOutside(player: StreamPlayer, orders: Orders): { enterWindow: () => void } {
+  const { video } = player;
+  const { showNotificationControls: noticed = false, onPictureInPictureStatusChanged: tellWindow } = orders;
+  const leaves = orders.enterPictureInPictureOnLeave ?? false;
+  const [enterWindow] = useState(() => () => {
+    // Refused before there is a picture, and without a touch.
+    void video.requestPictureInPicture?.().catch(() => {});
+  });
+
+  useEffect(() => {
+    if (!noticed || !('mediaSession' in navigator)) return;
+    answer('play', () => player.setPaused(false));
+    answer('pause', () => player.setPaused(true));
+    if (leaves) answer('enterpictureinpicture', enterWindow);
+    return () => {
+      for (const action of ['play', 'pause', 'enterpictureinpicture']) answer(action, null);
+      navigator.mediaSession.metadata = null;
+    };
+  }, [player, noticed, leaves, enterWindow]);
+  const { metadata } = orders.source;
+  useEffect(() => {
+    if (noticed && 'mediaSession' in navigator)
+      navigator.mediaSession.metadata = metadata ? nowPlaying(metadata) : null;
+  }, [noticed, metadata]);
+
+  const tells = tellWindow !== undefined;
+  useEffect(() => {
+    if (!tells) return;
+    // Whoever touches the page has come back to it.
+    const comeBack = () => void document.exitPictureInPicture?.().catch(() => {});
+    const entered = () => {
+      window.addEventListener('pointerdown', comeBack, { capture: true, once: true });
+      tellWindow?.({ isActive: true });
+    };
+    const left = () => {
+      window.removeEventListener('pointerdown', comeBack, { capture: true });
+      // Closing the window pauses the picture.
+      if (video.paused) player.setPaused(true);
+      tellWindow?.({ isActive: false });
+    };
+    video.addEventListener('enterpictureinpicture', entered);
+    video.addEventListener('leavepictureinpicture', left);
+    return () => {
+      window.removeEventListener('pointerdown', comeBack, { capture: true });
+      video.removeEventListener('enterpictureinpicture', entered);
+      video.removeEventListener('leavepictureinpicture', left);
+    };
+  }, [player, video, tells, tellWindow]);
+  return { enterWindow };
+}

@@ -1,0 +1,49 @@
+import { useMemo, useRef, useState } from 'react';
+import { useLatest } from '@/foundation';
+import type { useSeekLanding } from '@/player/controls/seek-landing';
+import type { ProjectorState } from '@/player/engine/projector.types';
+
+export interface SeekActs {
+  /** By so many seconds. */
+  step: (seconds: number) => void;
+  glideStart: () => void;
+  glideEnd: (sec: number) => void;
+}
+
+/** What a finger does to the place of a playback; a drag holds the picture until it ends. */
+export function useSeekActs(
+  landing: ReturnType<typeof useSeekLanding<ProjectorState>>,
+  beat: () => void,
+): { acts: SeekActs; gliding: boolean } {
+  const latest = useLatest(landing);
+  const resumes = useRef(false);
+  const [gliding, setGliding] = useState(false);
+  const acts = useMemo(
+    () => ({
+      step: (seconds: number) => {
+        const { stepTo, projection } = latest.current;
+        beat();
+        stepTo(projection.time.now().position + seconds);
+      },
+      glideStart: () => {
+        const { playing, holdPaused, setPlaying } = latest.current.projection;
+        resumes.current = playing;
+        setGliding(true);
+        beat();
+        // The finger holds the playback, which counts as playing meanwhile.
+        if (playing) holdPaused(true);
+        setPlaying(false);
+      },
+      glideEnd: (sec: number) => {
+        const { holdPaused, jumpTo, setPlaying } = latest.current.projection;
+        setGliding(false);
+        holdPaused(false);
+        jumpTo(sec);
+        if (resumes.current) setPlaying(true);
+        beat();
+      },
+    }),
+    [latest, beat],
+  );
+  return { acts, gliding };
+}
