@@ -180,6 +180,10 @@ export function discardSight(id: string): void {
 
 const discarded = new Set<(clip: SightClip) => void>();
 
+function tellDiscarded(clips: readonly SightClip[]): void {
+  for (const clip of clips) for (const listener of [...discarded]) listener(clip);
+}
+
 /** Tells of each recording that was discarded here, so that what hangs on it can go too. */
 export function watchDiscardedClips(listener: (clip: SightClip) => void): () => void {
   discarded.add(listener);
@@ -187,9 +191,9 @@ export function watchDiscardedClips(listener: (clip: SightClip) => void): () => 
 }
 
 export function discardClip(id: string): void {
-  const gone = ledger.recordings.find((clip) => clip.id === id);
-  change({ recordings: ledger.recordings.filter((clip) => clip !== gone) });
-  if (gone) for (const listener of [...discarded]) listener(gone);
+  const gone = ledger.recordings.filter((clip) => clip.id === id);
+  change({ recordings: ledger.recordings.filter((clip) => clip.id !== id) });
+  tellDiscarded(gone);
 }
 
 /** Takes the lists that the member's backend keeps. */
@@ -200,8 +204,10 @@ export function replaceSightLedger(cameras: unknown, recordings: unknown): void 
 
 /** Nothing of the member to whom the lists belong stays on this device. */
 export function clearSightLedger(): void {
+  const { recordings } = ledger;
   revise({ ...NOTHING, owner: null });
   retainSnapshots();
+  tellDiscarded(recordings);
 }
 
 /**

@@ -1,13 +1,16 @@
 import { brandLogo } from '@/assets';
+import { registerSnapshotFiles } from '@/cameras/snapshots';
 import { APP_VERSION, getAppPersona } from '@/foundation';
 import { ApproveModalHost } from '@/kit';
 import { Late, latePage } from '@/shell/late-page';
 import { type LaunchPages, LaunchRouter, type SigninWays } from '@/shell/launch/launch-router';
 import { ServicesRoot } from '@/shell/services-root';
+import { keptSnapshots } from './shell/kept-snapshots';
 import { unpluggedPage } from './shell/unplugged-page';
 import { OpeningLink, useSigninLink } from './streaming/sign-in/signin-link';
 
 const { displayName } = getAppPersona();
+registerSnapshotFiles(keptSnapshots());
 const signinPage = latePage(() => import('./streaming/sign-in/signin-page'));
 
 const PAGES: LaunchPages = {

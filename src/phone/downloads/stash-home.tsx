@@ -1,4 +1,5 @@
 import { type ReactNode, useEffect } from 'react';
+import { watchDiscardedClips } from '@/cameras/ledger';
 import { getAppPersona, useLatest, useTextsLanguage } from '@/foundation';
 import { deviceFacts, playerTags } from '@/player/engine/signal/request-tags';
 import { stashLanguages } from '@/player/engine/tracks/track-languages';
@@ -7,13 +8,19 @@ import { DeviceCopier } from './device-copier';
 import { StashGradeProvider } from './grade-prompt';
 import { useClaimStashes, useStashResolver } from './owner';
 import { refShowing } from './plans';
+import { clipStashId } from './stash-items';
 import { StashesProvider, useStashCoordinator } from './stashes';
 
 let copier: DeviceCopier | null = null;
 
 /** There is one for the whole process: a copy goes on while its account is signed out. */
 function theCopier(): DeviceCopier {
-  copier ??= new DeviceCopier();
+  if (!copier) {
+    const made = new DeviceCopier();
+    copier = made;
+    // A recording takes its copy along.
+    watchDiscardedClips(({ id }) => void made.discard(clipStashId(id)).catch(() => {}));
+  }
   return copier;
 }
 

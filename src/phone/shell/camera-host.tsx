@@ -1,11 +1,14 @@
 import { Button, Page } from '@/kit';
 import type { MemberHostProps } from '@/shell/launch/launch-router';
+import { StashHome } from '../downloads/stash-home';
 
 /** The whole phone experience of a member with cameras. */
 export default function CameraPhoneHost({ onSignout }: MemberHostProps) {
   return (
-    <Page edges={['top', 'bottom', 'left', 'right']}>
-      <Button title="…" onPress={onSignout} />
-    </Page>
+    <StashHome>
+      <Page edges={['top', 'bottom', 'left', 'right']}>
+        <Button title="…" onPress={onSignout} />
+      </Page>
+    </StashHome>
   );
 }

@@ -1,3 +1,4 @@
+import { useEffect } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { useTexts } from '@/foundation';
 import { ApproveModalHost, Button, type Palette, Spinner, StyledText, usePaletteStyles } from '@/kit';
@@ -11,6 +12,7 @@ import { useStashesReady, useStashFact } from '../downloads/stashes';
 import { usePhoneHost } from './phone-host';
 import { PlainUnplugged, type UnpluggedWays } from './plain-unplugged';
 import { PlayerSlot } from './player-slot';
+import { warmPlayer } from './warm-player';
 
 function makeStyles({ colors, space }: Palette) {
   return StyleSheet.create({
@@ -51,6 +53,7 @@ function Shelf({ retry, retrying, signOut }: UnpluggedWays) {
   const styles = usePaletteStyles(makeStyles);
   const { host, layers } = usePhoneHost(signOut);
   const over = layers.at(-1);
+  useEffect(warmPlayer, []);
   return (
     <View style={styles.fill}>
       <StashShelf
