@@ -16,6 +16,7 @@ import { PassStashes, StashHome } from '../downloads/stash-home';
 import { BottomTabBar } from '../kit/bottom-tab-bar';
 import { ViewerGate } from '../streaming/viewers/viewer-gate';
 import { Bulletins } from './bulletins';
+import { GlimpseIntro } from './glimpse-intro';
 import { OfflineParts } from './offline-parts';
 import { Layers, Tabs } from './pages';
 import { usePhoneHost } from './phone-host';
@@ -86,6 +87,7 @@ function ViewerHost({ bulletins, onSignout }: { bulletins: BulletinQueue; onSign
       <Layers host={host} layers={layers} />
       {showing ? <PlayerSlot showing={showing} host={host} /> : null}
       <Bulletins queue={bulletins} over={over} host={host} />
+      <GlimpseIntro clear={!over && bulletins.current === null} onTry={() => host.land('glimpses')} />
       {showing?.kind !== 'stash' && <LineBanner />}
     </StationDoorProvider>
   );

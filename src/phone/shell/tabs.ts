@@ -2,6 +2,7 @@ import { reelsGridRoute } from '@/features/reels/title-routes';
 import { stationRerunsRoute } from '@/features/stations/showings';
 import type { IconName } from '@/kit';
 import { RAIL_COPY } from '@/shell/copy';
+import { glimpseWays } from '@/shell/host/glimpse-ways';
 import { type BoundPage, bind, inside, latePage } from '@/shell/late-page';
 import { TAB_COPY } from './copy';
 import type { PhoneHost, TabState } from './host.types';
@@ -53,7 +54,11 @@ export const TABS: Readonly<Record<PhoneTab, TabRow>> = {
       }),
     ),
   },
-  glimpses: { icon: 'sparkles', label: RAIL_COPY.glimpses, page: null },
+  glimpses: {
+    icon: 'sparkles',
+    label: RAIL_COPY.glimpses,
+    page: bind(() => import('@/phone/streaming/glimpses/glimpses-tab'), glimpseWays),
+  },
   pins: {
     icon: 'star',
     label: RAIL_COPY.pins,

@@ -72,7 +72,7 @@ export function PickerSheet({ visible, change, ids, cap, onTap, onClose }: Picke
           <SearchPill
             value={find.text}
             onChangeText={find.setText}
-            placeholder={t(FIND_COPY.placeholder)}
+            placeholder={t(MULTIVIEW_WORDS.search)}
             clearLabel={t(FIND_COPY.clear)}
           />
         </View>

@@ -1,0 +1,86 @@
+import { Modal, ScrollView, StyleSheet, useWindowDimensions, View } from 'react-native';
+import { GLIMPSE_COPY, GLIMPSE_INTRO_POINTS } from '@/features/glimpses/copy';
+import { GlimpseIntroArt } from '@/features/glimpses/intro-art';
+import { useTexts } from '@/foundation';
+import { Button, Icon, type Palette, StyledText, sheetTurns, usePalette, usePaletteStyles } from '@/kit';
+
+const MAX_WIDTH = 400;
+const SIDES = 40;
+const ART_SIDES = 32;
+
+interface GlimpseIntroSheetProps {
+  visible: boolean;
+  onTry: () => void;
+  onLater: () => void;
+}
+
+/** Presents the trailers once. */
+export default function GlimpseIntroSheet({ visible, onTry, onLater }: GlimpseIntroSheetProps) {
+  const t = useTexts();
+  const { colors } = usePalette();
+  const styles = usePaletteStyles(makeStyles);
+  const { width: windowWidth, height } = useWindowDimensions();
+  const width = Math.min(MAX_WIDTH, windowWidth - SIDES);
+  return (
+    <Modal
+      transparent
+      statusBarTranslucent
+      visible={visible}
+      animationType="fade"
+      supportedOrientations={sheetTurns(windowWidth, height)}
+      onRequestClose={onLater}
+    >
+      <View style={styles.scrim}>
+        <ScrollView style={[styles.card, { width }]} contentContainerStyle={styles.content}>
+          <GlimpseIntroArt width={width - ART_SIDES} />
+          <View style={styles.badge}>
+            <StyledText variant="overline" color={colors.accent} tKey={GLIMPSE_COPY.introBadge} />
+          </View>
+          <StyledText variant="title" tKey={GLIMPSE_COPY.title} style={styles.centred} />
+          <StyledText muted tKey={GLIMPSE_COPY.introTagline} style={styles.centred} />
+          {GLIMPSE_INTRO_POINTS.map(({ icon, text }) => (
+            <View key={text} style={styles.point}>
+              <View style={styles.tile}>
+                <Icon name={icon} size={20} color={colors.accent} />
+              </View>
+              <StyledText tKey={text} style={styles.words} />
+            </View>
+          ))}
+          <Button title={t(GLIMPSE_COPY.introTry)} onPress={onTry} style={styles.button} />
+          <Button title={t(GLIMPSE_COPY.introLater)} variant="ghost" onPress={onLater} style={styles.button} />
+        </ScrollView>
+      </View>
+    </Modal>
+  );
+}
+
+const makeStyles = ({ colors, radius, spacing }: Palette) =>
+  StyleSheet.create({
+    scrim: {
+      flex: 1,
+      alignItems: 'center',
+      justifyContent: 'center',
+      paddingVertical: spacing(5),
+      backgroundColor: colors.scrim,
+    },
+    card: { flexGrow: 0, flexShrink: 1, borderRadius: radius.tray, backgroundColor: colors.surface },
+    content: { alignItems: 'center', gap: spacing(3), padding: spacing(4) },
+    badge: {
+      paddingHorizontal: spacing(3),
+      paddingVertical: spacing(1),
+      borderRadius: radius.round,
+      backgroundColor: colors.accentWash,
+    },
+    centred: { textAlign: 'center' },
+    point: { alignSelf: 'stretch', flexDirection: 'row', alignItems: 'center', gap: spacing(3) },
+    tile: {
+      width: 36,
+      height: 36,
+      alignItems: 'center',
+      justifyContent: 'center',
+      borderRadius: radius.snug,
+      backgroundColor: colors.accentWash,
+    },
+    words: { flex: 1 },
+    button: { alignSelf: 'stretch' },
+  });
