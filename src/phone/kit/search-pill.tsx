@@ -86,6 +86,7 @@ export function SearchPill({
       <View style={styles.field}>
         <Icon name="search" size={18} color={colors.textSecondary} />
         <SteadyInput
+          accessibilityLabel={input.placeholder}
           returnKeyType="search"
           autoCorrect={false}
           autoCapitalize="none"

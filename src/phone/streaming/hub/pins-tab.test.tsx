@@ -1,0 +1,93 @@
+import { hold, isShown, mount, shown, tap } from '@browser/touch/testing';
+import { beforeEach, expect, test, vi } from 'vitest';
+import { installDevice } from '@/device';
+import { fakeDevice } from '@/device/fake-device';
+import { titleService } from '@/features/reels/service.fixture';
+import { adoptTranslations, bootI18n } from '@/foundation';
+import { phoneBench } from '@/phone/bench.fixture';
+import { roamPrefs } from '@/state';
+import hub from '../../../../demo/texts/hub.json';
+import player from '../../../../demo/texts/player.json';
+import reels from '../../../../demo/texts/reels.json';
+import search from '../../../../demo/texts/search.json';
+import shell from '../../../../demo/texts/shell.json';
+import PinsTab from './pins-tab';
+
+bootI18n('en');
+adoptTranslations({ en: { ...hub, ...player, ...reels, ...search, ...shell } });
+beforeEach(async () => {
+  installDevice(fakeDevice({ isTelevision: () => false }));
+  await roamPrefs.open('ann');
+});
+
+const films = (count: number, from = 0) =>
+  Array.from({ length: count }, (_, place) => ({
+    imdbId: `r${from + place}`,
+    title: `Film ${from + place}`,
+    pinned: true,
+  }));
+const channel = { id: 7, name: 'Channel 7', pinned: true };
+
+async function pins(answers: Record<string, unknown>) {
+  const script: Record<string, unknown> = { ...answers, 'GET pinned': [] };
+  const bench = phoneBench(titleService(script));
+  const onOpen = vi.fn();
+  await mount(bench.around(<PinsTab onOpen={onOpen} />));
+  return { ...bench, script, onOpen };
+}
+
+const gone = (name: string) => vi.waitUntil(() => !isShown(name));
+
+test('each kind has its row; one kind alone is a grid that goes on for as long as there are pins', async () => {
+  const { onOpen, calls } = await pins({
+    'GET pinnedReels/0/': films(30),
+    'GET pinnedReels/30/': films(3, 30),
+    'GET pinnedStations': [channel],
+  });
+  await shown('Film 0');
+  await shown('Channel 7');
+  expect([isShown('Channels'), isShown('Series'), isShown('Sport')]).toEqual([true, false, false]);
+  await tap('Everything');
+  const asked = calls().length;
+  // The last one is the picker's.
+  await tap('Films');
+  await gone('Close picker');
+  expect(calls()).toHaveLength(asked);
+  expect(isShown('Channel 7')).toBe(false);
+  const card = (await shown('Film 0')).closest('button');
+  expect(card?.getBoundingClientRect().width).toBe(Math.floor((window.innerWidth - 32) / 3));
+  await vi.waitFor(async () => {
+    for (const box of document.querySelectorAll('div')) box.scrollTop = box.scrollHeight;
+    await tap('Film 32');
+  });
+  expect(onOpen).toHaveBeenLastCalledWith({ kind: 'reel', id: 'r32', title: 'Film 32' });
+});
+
+test('a film is unpinned after a question, and a channel from its menu', async () => {
+  const { calls, script } = await pins({
+    'GET pinnedReels': films(1),
+    'GET pinnedStations': [channel],
+    'DELETE pin': null,
+  });
+  await hold('Film 0');
+  script['GET pinnedReels'] = [];
+  await tap('Remove');
+  await gone('Film 0');
+  expect(calls()).toContain('DELETE pinReel/r0');
+  await hold('Channel 7');
+  await tap('Remove from my list');
+  script['GET pinnedStations'] = [];
+  await tap('Remove');
+  await shown('There is nothing here yet');
+});
+
+test('shelves that failed are told above the others, and only they are asked again', async () => {
+  const { script, calls } = await pins({ 'GET pinnedReels': films(1), 'GET pinnedFixtures': 402 });
+  await shown('A part of your list could not be loaded');
+  await shown('Film 0');
+  const asked = calls().length;
+  script['GET pinnedFixtures'] = [];
+  await tap('Retry');
+  await gone('A part of your list could not be loaded');
+  expect(calls().slice(asked)).toEqual([expect.stringContaining('GET pinnedFixtures')]);
+});
