@@ -1,13 +1,15 @@
-/** Runs in the page before the application: somebody has answered the introduction to the trailers on this television. */
+/** Runs in the page before the application: somebody has answered the introduction to the trailers on this device. */
 function answerIntroduction() {
-  const opening = indexedDB.open('television', 1);
-  opening.onupgradeneeded = () => opening.result.createObjectStore('values');
-  opening.onsuccess = () => {
-    const tips = JSON.stringify({ introDone: true, cueVisits: 3, cueDone: true });
-    const writing = opening.result.transaction('values', 'readwrite');
-    writing.objectStore('values').put(tips, '@tarn/glimpse-tips');
-    writing.oncomplete = () => opening.result.close();
-  };
+  for (const layout of ['television', 'phone']) {
+    const opening = indexedDB.open(layout, 1);
+    opening.onupgradeneeded = () => opening.result.createObjectStore('values');
+    opening.onsuccess = () => {
+      const tips = JSON.stringify({ introDone: true, cueVisits: 3, cueDone: true });
+      const writing = opening.result.transaction('values', 'readwrite');
+      writing.objectStore('values').put(tips, '@tarn/glimpse-tips');
+      writing.oncomplete = () => opening.result.close();
+    };
+  }
 }
 
 /** `target` is a page or a browser context. */
