@@ -1,7 +1,4 @@
-import { chromium, type Page } from 'playwright-core';
-import { serveApplication } from '../scripts/application.mjs';
-import { findChromium } from '../scripts/chromium.mjs';
-import { knowTrailers } from '../scripts/known-trailers.mjs';
+import { Device, type SwitchOn, startDevice } from './device';
 
 export type Key = 'ArrowUp' | 'ArrowDown' | 'ArrowLeft' | 'ArrowRight' | 'Enter' | 'Escape' | ' ';
 
@@ -11,22 +8,7 @@ const FIRST_MOMENT_MS = 350;
 const WAIT_MS = 10_000;
 const LONG_PRESS_MS = 700;
 
-/** A television of its own: browser, page and service share nothing with those of other journeys. */
-export class Television {
-  readonly page: Page;
-  /** The page's address; the service answers below it at `/~host/…`. */
-  readonly address: string;
-  /** What went wrong in the page; a journey ends without any. */
-  readonly errors: string[] = [];
-  readonly #end: () => Promise<void>;
-
-  constructor(page: Page, address: string, end: () => Promise<void>) {
-    this.page = page;
-    this.address = address;
-    this.#end = end;
-    page.on('pageerror', (error) => this.errors.push(String(error.stack)));
-  }
-
+export class Television extends Device {
   /** Presses keys one after the other, as a thumb does. */
   async press(...keys: Key[]): Promise<void> {
     for (const key of keys) {
@@ -45,10 +27,6 @@ export class Television {
     await this.page.keyboard.down(key);
     await this.page.waitForTimeout(ms);
     await this.page.keyboard.up(key);
-  }
-
-  async type(text: string): Promise<void> {
-    await this.page.keyboard.type(text);
   }
 
   /** The label or the text of the element that the remote control is on. */
@@ -111,10 +89,6 @@ export class Television {
     await this.reaches(name);
   }
 
-  async sees(text: string | RegExp): Promise<void> {
-    await this.page.getByText(text).filter({ visible: true }).first().waitFor({ timeout: WAIT_MS });
-  }
-
   /** Signs in on a television that asks for it, and says who is watching where several may. */
   async signIn(name = 'demo'): Promise<void> {
     await this.sees('Username');
@@ -139,40 +113,11 @@ export class Television {
     await this.press('Enter');
     await this.sees('Recently added');
   }
-
-  /** Makes the service behave: approve a code, end all bearers, go dark, delay or fail a route. */
-  async service(order: string, body: object = {}): Promise<Record<string, unknown>> {
-    const reply = await fetch(`${this.address}~control/${order}`, { method: 'POST', body: JSON.stringify(body) });
-    return reply.json();
-  }
-
-  /** The requests that came in and whose "host/path" holds this piece. */
-  async received(piece: string): Promise<{ method: string; path: string }[]> {
-    const reply = await fetch(`${this.address}~control/received?path=${encodeURIComponent(piece)}`);
-    return (await reply.json()).received;
-  }
-
-  switchOff(): Promise<void> {
-    return this.#end();
-  }
 }
 
-/** On a new television the trailers introduce themselves over whatever is shown. */
-export async function switchOn({
-  isNew = false,
-  outDir = process.env.PAGE_FOLDER,
-  args = [] as string[],
-} = {}): Promise<Television> {
-  const [server, browser] = await Promise.all([
-    serveApplication({ outDir }),
-    chromium.launch({ executablePath: findChromium(), args: ['--autoplay-policy=no-user-gesture-required', ...args] }),
-  ]);
-  const page = await browser.newPage({ viewport: { width: 1920, height: 1080 }, locale: 'en-GB' });
-  if (!isNew) await knowTrailers(page);
-  const television = new Television(page, server.address, async () => {
-    await browser.close();
-    await server.close();
-  });
-  await page.goto(server.address);
+export async function switchOn(options: SwitchOn = {}): Promise<Television> {
+  const screen = { viewport: { width: 1920, height: 1080 } };
+  const television = await startDevice((...parts) => new Television(...parts), options, screen);
+  await television.page.goto(television.address);
   return television;
 }

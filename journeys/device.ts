@@ -1,0 +1,74 @@
+import { type Browser, type BrowserContextOptions, chromium, type Page } from 'playwright-core';
+import { serveApplication } from '../scripts/application.mjs';
+import { findChromium } from '../scripts/chromium.mjs';
+import { knowTrailers } from '../scripts/known-trailers.mjs';
+
+const WAIT_MS = 10_000;
+
+export interface SwitchOn {
+  /** On a new device the trailers introduce themselves over whatever is shown. */
+  isNew?: boolean;
+  /** The folder of the built page. */
+  outDir?: string;
+  /** For the browser. */
+  args?: string[];
+}
+
+/** A device of its own: browser, page and service share nothing with those of other journeys. */
+export class Device {
+  readonly page: Page;
+  /** The server's address; the service answers below it at `/~host/…`. */
+  readonly address: string;
+  /** What went wrong in the page; a journey ends without any. */
+  readonly errors: string[] = [];
+  readonly #end: () => Promise<void>;
+
+  constructor(page: Page, address: string, end: () => Promise<void>) {
+    this.page = page;
+    this.address = address;
+    this.#end = end;
+    page.on('pageerror', (error) => this.errors.push(String(error.stack)));
+  }
+
+  async type(text: string): Promise<void> {
+    await this.page.keyboard.type(text);
+  }
+
+  async sees(text: string | RegExp): Promise<void> {
+    await this.page.getByText(text).filter({ visible: true }).first().waitFor({ timeout: WAIT_MS });
+  }
+
+  /** Makes the service behave: approve a code, end all bearers, go dark, delay or fail a route. */
+  async service(order: string, body: object = {}): Promise<Record<string, unknown>> {
+    const reply = await fetch(`${this.address}~control/${order}`, { method: 'POST', body: JSON.stringify(body) });
+    return reply.json();
+  }
+
+  /** The requests that came in and whose "host/path" holds this piece. */
+  async received(piece: string): Promise<{ method: string; path: string }[]> {
+    const reply = await fetch(`${this.address}~control/received?path=${encodeURIComponent(piece)}`);
+    return (await reply.json()).received;
+  }
+
+  switchOff(): Promise<void> {
+    return this.#end();
+  }
+}
+
+/** Starts the browser and the service, and makes a device of the page before it loads anything. */
+export async function startDevice<Made extends Device>(
+  make: (page: Page, address: string, end: () => Promise<void>) => Made,
+  { isNew = false, outDir = process.env.PAGE_FOLDER, args = [] }: SwitchOn,
+  screen: BrowserContextOptions,
+): Promise<Made> {
+  const [server, browser]: [Awaited<ReturnType<typeof serveApplication>>, Browser] = await Promise.all([
+    serveApplication({ outDir }),
+    chromium.launch({ executablePath: findChromium(), args: ['--autoplay-policy=no-user-gesture-required', ...args] }),
+  ]);
+  const page = await browser.newPage({ locale: 'en-GB', ...screen });
+  if (!isNew) await knowTrailers(page);
+  return make(page, server.address, async () => {
+    await browser.close();
+    await server.close();
+  });
+}

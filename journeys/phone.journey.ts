@@ -1,0 +1,72 @@
+import { afterAll, beforeAll, expect, test } from 'vitest';
+import { type Phone, switchOnPhone } from './phone';
+
+let phone: Phone;
+beforeAll(async () => {
+  phone = await switchOnPhone();
+  await phone.signIn();
+  await phone.tap('Catalogue');
+  await phone.sees('Recently added');
+});
+afterAll(async () => {
+  await phone.switchOff();
+  expect(phone.errors).toEqual([]);
+});
+
+/** The tabs above the films, from left to right. */
+const sections = () =>
+  phone.page
+    .getByRole('tab', { name: /^(Films|Series)$/ })
+    .filter({ visible: true })
+    .allTextContents();
+
+test('a film is rated, pinned and marked on its page, and its poster shows it', async () => {
+  const star = phone.all('Seven Nights in Cloud Farm').first().locator('svg');
+  expect(await star.count()).toBe(0);
+  await phone.tap('Seven Nights in Cloud Farm');
+  await phone.tap('Rate', 'I love it', 'Close');
+  await phone.misses('I love it');
+  await phone.tap('Add to my list');
+  await phone.sees('Remove from my list');
+  await phone.tap('Mark as seen');
+  await phone.sees('Watch again');
+  await expect.poll(async () => (await phone.received('rating')).length, { timeout: 10_000 }).toBe(1);
+
+  await phone.back();
+  await expect.poll(() => star.count()).toBe(1);
+  await phone.hold('Seven Nights in Cloud Farm');
+  await phone.sees('Remove from my list?');
+  await phone.back();
+  await phone.misses('Remove from my list?');
+});
+
+test('a series opens on the season that the viewer is in; another one is chosen and marked', async () => {
+  await phone.tap('Series', 'Whale of Marmalade Hill');
+  await phone.sees('Resume S1 E3');
+  await phone.tap('Season 1', 'Season 4');
+  await phone.sees('1. The Library');
+  await phone.tap('Mark season as watched');
+  await phone.sees('Season watched');
+  await phone.tap('Back');
+  await phone.sees('Trending');
+});
+
+test('a genre from the picker fills a page, which a finger scrolls; back leaves it', async () => {
+  await phone.tap('All', 'Recently added');
+  await phone.misses('Trending');
+  await phone.sees('Recently added');
+  await phone.swipe([200, 760], [200, 120], 150);
+  await phone.misses('The Armchair and the Harbour');
+  await phone.back();
+  await phone.sees('Trending');
+});
+
+test('tabs dragged into another order are found like that after a reload', async () => {
+  expect(await sections()).toEqual(['Films', 'Series']);
+  await phone.drag('Films', [100, 3]);
+  await expect.poll(sections).toEqual(['Series', 'Films']);
+  await phone.misses('Hold and drag to change the order');
+  await phone.page.reload();
+  await phone.tap('Catalogue');
+  await expect.poll(sections).toEqual(['Series', 'Films']);
+});

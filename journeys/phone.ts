@@ -1,0 +1,140 @@
+import type { CDPSession, Locator } from 'playwright-core';
+import { Device, type SwitchOn, startDevice } from './device';
+
+type Point = readonly [x: number, y: number];
+
+const WAIT_MS = 10_000;
+const LONG_TOUCH_MS = 700;
+const STEP_MS = 16;
+/** A viewer looks at what a touch has brought. */
+const BETWEEN_TOUCHES_MS = 250;
+/** What isn't in reach by then has to be scrolled to. */
+const LOOK_MS = 1000;
+
+/** Runs in the page: the middle of what shows of the last element that nothing covers, since a label comes before its field. */
+function inReach(elements: Element[]): [x: number, y: number] | null {
+  for (const element of elements.reverse()) {
+    const { left, right, top, bottom } = element.getBoundingClientRect();
+    const x = (Math.max(left, 0) + Math.min(right, innerWidth)) / 2;
+    const y = (Math.max(top, 0) + Math.min(bottom, innerHeight)) / 2;
+    const met = document.elementFromPoint(x, y);
+    if (met && x >= left && x <= right && y >= top && y <= bottom && (element.contains(met) || met.contains(element))) {
+      return [x, y];
+    }
+  }
+  return null;
+}
+
+/** A phone on which everything is done by touch. */
+export class Phone extends Device {
+  #fingers: Promise<CDPSession> | undefined;
+
+  async #touch(type: 'touchStart' | 'touchMove' | 'touchEnd', at?: Point): Promise<void> {
+    this.#fingers ??= this.page.context().newCDPSession(this.page);
+    const touchPoints = at ? [{ x: at[0], y: at[1] }] : [];
+    await (await this.#fingers).send('Input.dispatchTouchEvent', { type, touchPoints });
+    if (type === 'touchEnd') await this.page.waitForTimeout(BETWEEN_TOUCHES_MS);
+  }
+
+  /** All that has this label or text and is drawn, also beyond the edges. */
+  all(name: string | RegExp): Locator {
+    const exact = typeof name === 'string';
+    return this.page.getByLabel(name, { exact }).or(this.page.getByText(name, { exact })).filter({ visible: true });
+  }
+
+  /** A place where a finger meets it. What lies beyond the edges is scrolled to. */
+  async #place(name: string | RegExp): Promise<Point> {
+    const all = this.all(name);
+    const start = Date.now();
+    while (Date.now() < start + WAIT_MS) {
+      const place = await all.evaluateAll(inReach);
+      if (place) return place;
+      await this.page.waitForTimeout(STEP_MS);
+      if (Date.now() < start + LOOK_MS) continue;
+      await all
+        .first()
+        .scrollIntoViewIfNeeded({ timeout: 1000 })
+        .catch(() => {});
+    }
+    throw new Error(`No finger reaches ${name}`);
+  }
+
+  async tap(...names: (string | RegExp)[]): Promise<void> {
+    for (const name of names) {
+      const at = await this.#place(name);
+      await this.#touch('touchStart', at);
+      await this.#touch('touchEnd');
+    }
+  }
+
+  async hold(name: string | RegExp, ms = LONG_TOUCH_MS): Promise<void> {
+    await this.#touch('touchStart', await this.#place(name));
+    await this.page.waitForTimeout(ms);
+    await this.#touch('touchEnd');
+  }
+
+  /** Moves a finger over the glass. */
+  async swipe([fromX, fromY]: Point, [toX, toY]: Point, ms = 200): Promise<void> {
+    const steps = Math.max(4, Math.round(ms / STEP_MS));
+    await this.#touch('touchStart', [fromX, fromY]);
+    for (let step = 1; step <= steps; step++) {
+      const share = step / steps;
+      await this.#touch('touchMove', [fromX + (toX - fromX) * share, fromY + (toY - fromY) * share]);
+      await this.page.waitForTimeout(STEP_MS);
+    }
+    await this.#touch('touchEnd');
+  }
+
+  /** The same, beginning on an element. */
+  async drag(name: string | RegExp, [x, y]: Point, ms = 400): Promise<void> {
+    const from = await this.#place(name);
+    await this.swipe(from, [from[0] + x, from[1] + y], ms);
+  }
+
+  /** The phone's back key. */
+  async back(): Promise<void> {
+    await this.page.keyboard.press('Escape');
+  }
+
+  /** On the screen and not beneath something: pages stay drawn under those that lie above them. */
+  override async sees(text: string | RegExp): Promise<void> {
+    await this.#becomes(this.page.getByText(text).filter({ visible: true }), true, text);
+  }
+
+  /** Waits until nothing on the screen has this label or text. */
+  async misses(name: string | RegExp): Promise<void> {
+    await this.#becomes(this.all(name), false, name);
+  }
+
+  async #becomes(all: Locator, shown: boolean, name: string | RegExp): Promise<void> {
+    const until = Date.now() + WAIT_MS;
+    while (Date.now() < until) {
+      if (((await all.evaluateAll(inReach)) !== null) === shown) return;
+      await this.page.waitForTimeout(STEP_MS);
+    }
+    throw new Error(`${name} is ${shown ? 'not' : 'still'} on the screen`);
+  }
+
+  /** Signs in on a phone that asks for it, and says who is watching where several may. */
+  async signIn(name = 'demo'): Promise<void> {
+    await this.tap('Username');
+    await this.type(name);
+    await this.tap('Password');
+    await this.type(name);
+    await this.tap('Sign in');
+    if (name === 'demo') await this.watchAs('Alex');
+  }
+
+  async watchAs(viewer: string): Promise<void> {
+    await this.sees('Who is watching?');
+    await this.tap(viewer);
+  }
+}
+
+/** 390 × 844, unless the options of `screen` say otherwise. */
+export async function switchOnPhone(options: SwitchOn = {}, screen = { width: 390, height: 844 }): Promise<Phone> {
+  const touch = { viewport: screen, deviceScaleFactor: 2, hasTouch: true, isMobile: true };
+  const phone = await startDevice((...parts) => new Phone(...parts), options, touch);
+  await phone.page.goto(`${phone.address}phone/`);
+  return phone;
+}
