@@ -1,0 +1,57 @@
+import { afterAll, beforeAll, expect, test } from 'vitest';
+import { type Phone, switchOnPhone } from './phone';
+import { Television } from './television';
+
+let phone: Phone;
+beforeAll(async () => {
+  phone = await switchOnPhone();
+  await phone.signIn();
+});
+afterAll(async () => {
+  await phone.switchOff();
+  expect(phone.errors).toEqual([]);
+});
+
+/** A television of the same account. */
+async function television(): Promise<Television> {
+  const page = await phone.page
+    .context()
+    .browser()
+    ?.newPage({ viewport: { width: 1920, height: 1080 } });
+  if (!page) throw new Error('There is no browser');
+  const tv = new Television(page, phone.address, () => page.close());
+  await page.goto(tv.address);
+  return tv;
+}
+
+test('a viewer who is added on the phone, and a setting of theirs, are there on the television', async () => {
+  await phone.tap('Settings', 'Add viewer');
+  await phone.tap('Name');
+  await phone.type('Mia');
+  await phone.tap('Save');
+  await phone.tap('Mia');
+  await phone.tap('Settings', 'Playback');
+  await phone.tap('Increase', 'Increase');
+  await phone.sees('20 s');
+  await phone.back();
+  await phone.tap('Application', '12 hours');
+  await expect
+    .poll(async () => (await phone.received('account/preferences')).filter(({ method }) => method === 'PUT').length)
+    .toBeGreaterThan(0);
+
+  const tv = await television();
+  await tv.sees('Username');
+  await tv.type('demo');
+  await tv.press('ArrowDown');
+  await tv.type('demo');
+  await tv.press('Enter');
+  await tv.watchAs('Mia');
+  await tv.reaches('Home');
+  await tv.seeks('ArrowDown', 'Settings');
+  await tv.press('Enter');
+  await tv.reaches('Playback');
+  await tv.sees('20 s');
+  await tv.seeks('ArrowDown', 'Application');
+  await tv.sees('12 hours');
+  await tv.switchOff();
+});
