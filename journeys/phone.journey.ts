@@ -5,7 +5,7 @@ let phone: Phone;
 beforeAll(async () => {
   phone = await switchOnPhone();
   await phone.signIn();
-  await phone.tap('Catalogue');
+  await phone.tap('Browse');
   await phone.sees('Recently added');
 });
 afterAll(async () => {
@@ -67,6 +67,6 @@ test('tabs dragged into another order are found like that after a reload', async
   await expect.poll(sections).toEqual(['Series', 'Films']);
   await phone.misses('Hold and drag to change the order');
   await phone.page.reload();
-  await phone.tap('Catalogue');
+  await phone.tap('Browse');
   await expect.poll(sections).toEqual(['Series', 'Films']);
 });
