@@ -1,0 +1,119 @@
+import { isShown, mount, shown, tap } from '@browser/touch/testing';
+import { beforeEach, expect, test, vi } from 'vitest';
+import { stationService } from '@/features/stations/service.fixture';
+import { adoptTranslations, bootI18n } from '@/foundation';
+import { phoneBench } from '@/phone/bench.fixture';
+import { roamPrefs } from '@/state';
+import fixtures from '../../../../demo/texts/fixtures.json';
+import phone from '../../../../demo/texts/phone.json';
+import player from '../../../../demo/texts/player.json';
+import stations from '../../../../demo/texts/stations.json';
+import StationListings from './station-listings';
+import StationReruns from './station-reruns';
+
+const MINUTE = 60_000;
+const DAY = 24 * 60 * MINUTE;
+
+bootI18n('en');
+adoptTranslations({ en: { ...fixtures, ...player, ...stations, ...phone } });
+beforeEach(() => roamPrefs.open('ann'));
+
+const quiet = () => new Promise((done) => setTimeout(done, 400));
+
+test('a station’s day shows what is on and the next twelve, and moves on by itself', async () => {
+  const airing = (title: string, fromMs: number, toMs: number) => ({
+    title,
+    start: new Date(fromMs).toISOString(),
+    stop: new Date(toMs).toISOString(),
+  });
+  const now = Date.now();
+  const change = now + 2500;
+  const later = Array.from({ length: 15 }, (_, place) =>
+    airing(`Show ${place}`, change + place * MINUTE, change + (place + 1) * MINUTE),
+  );
+  const full = [airing('Over', now - 2 * MINUTE, now - MINUTE), airing('First', now - MINUTE, change), ...later];
+  const { around } = phoneBench(stationService({ 'GET listingsByIds/s1': [{ id: 's1', full }] }));
+  const onPlay = vi.fn();
+  await mount(around(<StationListings stationId="s1" name="One" onBack={() => {}} onPlay={onPlay} />));
+  await shown('Live: First');
+  expect([isShown('Over'), isShown('Show 11'), isShown('Show 12')]).toEqual([false, true, false]);
+  await shown('Live: Show 0');
+  expect([isShown('First'), isShown('Show 12')]).toEqual([false, true]);
+  await tap('Live: Show 0');
+  expect(onPlay).toHaveBeenCalledWith(expect.objectContaining({ kind: 'station', stationId: 's1', title: 'One' }));
+  expect(onPlay.mock.lastCall?.[0].airings).toHaveLength(17);
+});
+
+/** Seven days, of which those with programmes are told by how many days back they lie. */
+const run = (from: number, kept: (daysBack: number) => boolean) =>
+  Array.from({ length: 7 }, (_, place) => {
+    const back = from + place;
+    const programme = (part: number) => ({
+      id: back * 10 + part,
+      playId: 500 + back,
+      title: part === 1 ? '' : `Show ${back}`,
+      startTime: new Date(Date.now() - back * DAY + part * MINUTE).toISOString(),
+    });
+    const date = new Date(Date.now() - back * DAY).toISOString().slice(0, 10);
+    return { date, records: kept(back) ? [programme(0), programme(1)] : [] };
+  });
+
+async function openReruns(answer: (daysBack: number) => unknown) {
+  const bench = phoneBench(
+    stationService({ 'GET rerunDays/s1': (call: string) => answer(Number(/daysBack=(\d+)/.exec(call)?.[1])) }),
+  );
+  const onPlay = vi.fn();
+  await mount(bench.around(<StationReruns stationId="s1" name="One" logo={null} onBack={() => {}} onPlay={onPlay} />));
+  const asked = () => bench.calls().map((call) => Number(/daysBack=(\d+)/.exec(call)?.[1]));
+  return { asked, onPlay };
+}
+
+test('while no past day is listed, earlier ones are asked for; the viewer asks for more, and it ends', async () => {
+  const { asked, onPlay } = await openReruns((from) => run(from, (back) => back === 9 || back === 15));
+  await shown('Play: Show 9');
+  expect(asked()).toEqual([0, 7]);
+
+  const titles = () => [...document.querySelectorAll('[aria-label^="Play: "]')].map((row) => row.ariaLabel);
+  expect(titles()).toEqual(['Play: No programme information', 'Play: Show 9']);
+  await tap('Show the oldest first');
+  expect(titles()).toEqual(['Play: Show 9', 'Play: No programme information']);
+  await tap('Play: No programme information');
+  expect(onPlay).toHaveBeenCalledWith({
+    kind: 'rerun',
+    rerunId: 509,
+    title: 'No programme information',
+    subtitle: 'One',
+  });
+
+  const dayName = (back: number) =>
+    new Intl.DateTimeFormat('en', { weekday: 'long' }).format(new Date(Date.now() - back * DAY));
+  const day = (await vi.waitUntil(() => document.querySelector(`[aria-label^="${dayName(9)}, "]`))) as HTMLElement;
+  await tap(day);
+  await tap('Earlier days');
+  await vi.waitUntil(() => document.body.textContent.includes(`${dayName(15)}, `));
+  // Two runs without a programme end it.
+  for (const next of [21, 28]) {
+    await tap('Earlier days');
+    await vi.waitUntil(() => asked().at(-1) === next);
+  }
+  await vi.waitUntil(() => !isShown('Earlier days'));
+  expect(asked()).toEqual([0, 7, 14, 21, 28]);
+});
+
+test('nothing kept is said after two empty runs', async () => {
+  const { asked } = await openReruns((from) => run(from, () => false));
+  await shown('No past programmes');
+  await quiet();
+  expect(asked()).toEqual([0, 7]);
+});
+
+test('a run of days that failed is asked for again by the viewer alone', async () => {
+  let fails = true;
+  const { asked } = await openReruns((from) => (from > 0 && fails ? 402 : run(from, (back) => back === 8)));
+  await shown('Catch-up could not be loaded');
+  await quiet();
+  expect(asked()).toEqual([0, 7]);
+  fails = false;
+  await tap('Retry');
+  await shown('Play: Show 8');
+});

@@ -1,0 +1,185 @@
+import { back, drawn, hold, isShown, mount, shown, tap, type, unmount } from '@browser/touch/testing';
+import { Text } from 'react-native';
+import { beforeEach, expect, test, vi } from 'vitest';
+import { stationService } from '@/features/stations/service.fixture';
+import { adoptTranslations, bootI18n } from '@/foundation';
+import { FrontScope } from '@/lounge/focus/cover-scope';
+import { phoneBench } from '@/phone/bench.fixture';
+import { roamPrefs } from '@/state';
+import foundation from '../../../../demo/texts/foundation.json';
+import hub from '../../../../demo/texts/hub.json';
+import lounge from '../../../../demo/texts/lounge.json';
+import phone from '../../../../demo/texts/phone.json';
+import player from '../../../../demo/texts/player.json';
+import reels from '../../../../demo/texts/reels.json';
+import search from '../../../../demo/texts/search.json';
+import stations from '../../../../demo/texts/stations.json';
+import StationsTab, { type StationsTabProps } from './stations-tab';
+
+bootI18n('en');
+adoptTranslations({
+  en: { ...foundation, ...hub, ...lounge, ...player, ...reels, ...search, ...stations, ...phone },
+});
+
+beforeEach(async () => {
+  await roamPrefs.open('ann');
+  roamPrefs.patchViewer({ stationCategory: null, stationsTabOrder: null, launchStation: null });
+});
+
+const MINUTE = 60_000;
+const at = (minutes: number) => new Date(Date.now() + minutes * MINUTE).toISOString();
+const airing = (title: string, from: number, to?: number) => ({
+  title,
+  start: at(from),
+  ...(to !== undefined && { stop: at(to) }),
+});
+const station = (id: string, ...full: object[]) => ({ id, name: `Station ${id}`, full });
+const part = (id: number, name: string) => ({ id, name });
+
+const SERVICE: Record<string, unknown> = {
+  'GET categories': [
+    { id: 1, name: 'News', subCategories: [part(11, 'World'), part(12, 'Money')] },
+    { id: 2, name: 'Kids' },
+    { id: 11, name: 'World' },
+  ],
+  'GET categoryStations/1/0/50/asc?subCategoryId=11': [
+    station('a', airing('Early', -90, -30), airing('Noon', -30, 30), airing('Later', 30, 60)),
+    station('b', airing('Morning', -30, 10), airing(' ', 10, 20), airing('Evening', 30)),
+  ],
+  'GET categoryStations/1/': [station('c')],
+  'GET categoryStations/2/0/50/desc': [station('z')],
+  'GET categoryStations/2/': [station('d')],
+};
+
+function live(own: Record<string, unknown> = {}, more: Partial<StationsTabProps> = {}) {
+  const bench = phoneBench(stationService({ ...own, ...SERVICE, ...own }));
+  const ways = { playStation: vi.fn(), openListings: vi.fn(), onOpen: vi.fn() };
+  const show = (front = true) =>
+    mount(
+      bench.around(
+        <FrontScope front={front}>
+          <StationsTab {...ways} {...more} />
+        </FrontScope>,
+      ),
+    );
+  return { ...bench, ...ways, show };
+}
+
+const rows = () => [...document.querySelectorAll('[role="button"]')].map(({ textContent }) => textContent);
+const gone = (name: string) => vi.waitUntil(() => !isShown(name));
+
+test('who has no default category is asked for one, never over another tab, and it opens from then on', async () => {
+  roamPrefs.patchViewer({ stationCategory: 1 });
+  const { show, playStation, openListings } = live();
+  await show();
+  await shown('Station a');
+  await show(false);
+  roamPrefs.patchViewer({ stationCategory: null });
+  await drawn();
+  expect(isShown('Choose your default category')).toBe(false);
+  await show();
+  await shown('Choose your default category');
+  await tap('Kids');
+  await tap('Station d');
+  expect(roamPrefs.viewer().stationCategory).toBe(2);
+  expect(playStation).toHaveBeenCalledWith({ kind: 'station', stationId: 'd', title: 'Station d' });
+  await tap('Programmes of Station d');
+  expect(openListings).toHaveBeenCalledWith(expect.objectContaining({ id: 'd' }));
+  await tap('Sort from Z to A');
+  await shown('Station z');
+});
+
+test('a category begins with its first part; rows tell what is on, and the other view goes by time', async () => {
+  roamPrefs.patchViewer({ stationCategory: 1 });
+  const { show, playStation } = live();
+  await show();
+  await shown('Station a');
+  expect(rows().find((text) => text?.includes('Station a'))).toMatch(/Station aNoon · .+ – .+Next: Later$/);
+  await tap('Live');
+  await shown('Noon');
+  const times = rows().filter((text) => text?.includes('Station '));
+  expect(times.map((text) => text?.replace(/^[\d:]+/, ''))).toEqual([
+    'NoonStation a',
+    'MorningStation b',
+    'No programme informationStation b',
+    'LaterStation a',
+    'EveningStation b',
+  ]);
+  await tap('Evening');
+  expect(playStation).toHaveBeenCalledWith(expect.objectContaining({ stationId: 'b', title: 'Station b' }));
+  await tap('Channels');
+  await tap('All');
+  await shown('Station c');
+});
+
+test('a category that was hidden comes back when it is chosen, also as the default', async () => {
+  roamPrefs.patchViewer({ stationCategory: 1 });
+  const { show } = live();
+  await show();
+  await tap('News');
+  await tap('Switch off Kids');
+  await tap('Kids');
+  await shown('Station d');
+  await tap('Kids');
+  await tap('Switch off Kids');
+  await back();
+  await shown('Station a');
+  unmount();
+  roamPrefs.patchViewer({ stationCategory: null });
+  await show();
+  await shown('Choose your default category');
+  await tap('Kids');
+  await shown('Station d');
+  expect(roamPrefs.viewer().stationCategory).toBe(2);
+});
+
+test('a held station can be pinned and made the first one; a pin that fails is taken back and told', async () => {
+  roamPrefs.patchViewer({ stationCategory: 2 });
+  let answer: (reply: unknown) => void = () => {};
+  const { show } = live({
+    'PUT ': () => new Promise((done) => (answer = done)),
+    'POST ': () => new Promise((done) => (answer = done)),
+  });
+  await show();
+  await hold('Station d');
+  await tap('Start with this channel');
+  await shown('Auto');
+  await hold('Station d');
+  await tap('Add to my list');
+  await shown('Remove from my list');
+  answer(500);
+  await gone('Remove from my list');
+  await tap('OK');
+});
+
+test('what failed can be asked for again, and a full page has another one behind it', async () => {
+  roamPrefs.patchViewer({ stationCategory: 2 });
+  const many = Array.from({ length: 50 }, (_, place) => station(`${place}`));
+  const { show, answers, calls } = live({
+    'GET categoryStations/2/0/': 402,
+    'GET categoryStations/2/50/': [station('last')],
+  });
+  await show();
+  await shown('This category could not be loaded');
+  answers['GET categoryStations/2/0/'] = many;
+  await tap('Retry');
+  await shown('Station 0');
+  await vi.waitUntil(() => {
+    for (const box of document.querySelectorAll('div')) box.scrollTop = box.scrollHeight;
+    return isShown('Station last');
+  });
+  expect(calls().filter((call) => call.includes('categoryStations/2/'))).toHaveLength(3);
+});
+
+test('sport beside the channels: its order is the viewer’s, and one search serves both', async () => {
+  roamPrefs.patchViewer({ stationCategory: 2, stationsTabOrder: ['zv47ivyo9u', 'zvrnm3m9ff', 'channels'] });
+  const onSection = vi.fn();
+  const { show } = live({}, { onSection, sports: (query) => <Text>{`Sport of "${query}"`}</Text> });
+  await show();
+  await shown('Sport of ""');
+  await type('Films, series and channels', 'x');
+  await shown('Sport of "x"');
+  await tap('Channels');
+  await shown('Station d');
+  expect(onSection.mock.calls).toEqual([['sport'], ['stations']]);
+});
