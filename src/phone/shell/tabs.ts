@@ -25,7 +25,11 @@ export const TABS: Readonly<Record<PhoneTab, TabRow>> = {
     label: RAIL_COPY.hub,
     page: bind(
       () => import('@/phone/streaming/hub/hub-tab'),
-      ({ openCard, land }) => ({ onOpen: openCard, onGlimpses: () => land('glimpses') }),
+      ({ openCard, land, push }) => ({
+        onOpen: openCard,
+        onGlimpses: () => land('glimpses'),
+        onViewers: () => push({ name: 'viewers', start: { page: 'chooser' } }),
+      }),
     ),
   },
   stations: {

@@ -11,6 +11,7 @@ import { useTexts } from '@/foundation';
 import { FaultNotice, Page, Spinner } from '@/kit';
 import { useBackPress } from '@/phone/kit/back-press';
 import { ChipStrip } from '@/phone/kit/chip-strip';
+import { ViewerChip } from '@/phone/streaming/viewers/viewer-chip';
 import { FindBar, type FindBarProps } from './find-bar';
 import { FindResults } from './find-results';
 import { HubDiscover, HubEmpty } from './hub-discover';
@@ -20,12 +21,18 @@ export interface HubTabProps {
   onOpen?: OpenCard;
   /** With it, a viewer without pinned series is led to the trailers. */
   onGlimpses?: () => void;
+  /** With it, whoever is watching stands beside the search, and lets somebody else watch. */
+  onViewers?: () => void;
 }
 
-const styles = StyleSheet.create({ fill: { flex: 1 } });
+const styles = StyleSheet.create({
+  fill: { flex: 1 },
+  head: { flexDirection: 'row', alignItems: 'center' },
+  chip: { marginRight: 16 },
+});
 
 /** Home: what the viewer was watching, and the search of everything. */
-export default function HubTab({ onOpen, onGlimpses }: HubTabProps) {
+export default function HubTab({ onOpen, onGlimpses, onViewers }: HubTabProps) {
   const t = useTexts();
   const outer = useHubOpen();
   const hub = useHub();
@@ -42,7 +49,16 @@ export default function HubTab({ onOpen, onGlimpses }: HubTabProps) {
   return (
     <HubOpenProvider value={onOpen ?? outer}>
       <Page edges={[]}>
-        <QuietFindBar key={search} onQuery={setQuery} filters={filters} onFiltersChange={setFilters} />
+        <View style={styles.head}>
+          <View style={styles.fill}>
+            <QuietFindBar key={search} onQuery={setQuery} filters={filters} onFiltersChange={setFilters} />
+          </View>
+          {onViewers && (
+            <View style={styles.chip}>
+              <ViewerChip size={36} onPress={onViewers} />
+            </View>
+          )}
+        </View>
         {active ? (
           <>
             <ChipStrip
