@@ -14,6 +14,8 @@ export class IdleCopier extends SerialStashCoordinator {
   protected override stopCopy(id: string): void {
     this.stopped.push(id);
   }
+  override onDiscard: (item: StashItem) => Promise<void> = async () => {};
+
   protected override onRetain(items: readonly StashItem[]): void {
     this.kept = items;
   }

@@ -1,0 +1,213 @@
+import { back, isShown, mount, shown, tap } from '@browser/touch/testing';
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { installDevice } from '@/device';
+import { fakeDevice, fakeStore } from '@/device/fake-device';
+import { titleService } from '@/features/reels/service.fixture';
+import { adoptLexicon, adoptTranslations, bootI18n } from '@/foundation';
+import { Button, dismissModal, frontRequest } from '@/kit';
+import { phoneBench } from '@/phone/bench.fixture';
+import phone from '../../../demo/texts/phone.json';
+import player from '../../../demo/texts/player.json';
+import reels from '../../../demo/texts/reels.json';
+import { useArcStash, useCatalogStash } from './catalog-stash';
+import { IdleCopier } from './idle-copier.fixture';
+import { chapterStashPlan, ownedStashId, reelStashPlan, type StashPlan, stashOwner } from './plans';
+import type { StashItem } from './stash.types';
+import { StashBench } from './stash-bench.fixture';
+import StashShelf, { type StashShelfProps } from './stash-shelf';
+
+const OWNER = stashOwner('api.test', 'ann');
+const LINK = { link: 'https://play.test/film/master.m3u8' };
+const facts = { year: 2024, posterUrl: null } as Parameters<typeof reelStashPlan>[0]['facts'];
+const film = reelStashPlan({ id: 'r1', title: 'Film', facts });
+const chapters = [1, 2, 3].map((number) =>
+  chapterStashPlan({ id: 's1', title: 'Series', facts }, { arc: 1, number, stillUrl: null }, `Part ${number}`),
+);
+
+let copier: IdleCopier;
+const device = { freeMb: 5000, low: false };
+beforeEach(() => {
+  bootI18n('en');
+  adoptTranslations({ en: { ...player, ...reels, ...phone } });
+  installDevice(fakeDevice({ store: fakeStore(), isTelevision: () => false }));
+  copier = new IdleCopier();
+  copier.renewWith(() => null, OWNER);
+  Object.assign(device, { freeMb: 5000, low: false });
+  copier.freeVaultMb = async () => device.freeMb;
+  copier.lowBattery = async () => device.low;
+});
+
+afterEach(() => {
+  while (frontRequest()) dismissModal();
+});
+
+const drawn: Record<string, number> = {};
+
+function FilmButton({ plan }: { plan: StashPlan }) {
+  const { caption, press } = useCatalogStash(plan);
+  const name = plan.stash.title;
+  drawn[name] = (drawn[name] ?? 0) + 1;
+  return <Button title={`${name}: ${caption}`} onPress={press} />;
+}
+
+function ArcButton() {
+  const { caption, press, disabled } = useArcStash(chapters);
+  return <Button title={caption} disabled={disabled} onPress={press} />;
+}
+
+const draw = (page: React.ReactNode, answers: Record<string, unknown> = {}) => {
+  const bench = phoneBench(titleService(answers));
+  adoptLexicon({ endpoints: { ze72hnseex: 'reelLink', zeq4dqajbw: 'chapterLink' } });
+  return mount(bench.around(<StashBench copier={copier}>{page}</StashBench>)).then(() => bench);
+};
+const items = () =>
+  copier.kept.map(({ id, status, targetHeight }) => [id.replace(`${OWNER}:`, ''), status, targetHeight]);
+
+test('a film is downloaded in the quality that the viewer picks, then paused, then deleted after a question', async () => {
+  const bench = await draw(<FilmButton plan={film} />, { 'GET ': LINK });
+  await tap('Film: Download');
+  await shown('Download quality');
+  // The back key is no choice.
+  await back();
+  await shown('Film: Download');
+  expect(items()).toEqual([]);
+  await tap('Film: Download');
+  await tap('Remember my choice');
+  await tap('Good 720p');
+  await shown('Film: 0%');
+  expect(items()).toEqual([['reel:r1', 'downloading', 720]]);
+  await tap('Film: 0%');
+  await tap('Film: Paused');
+  await shown('Film: 0%');
+  copier.notifyCompleted(ownedStashId(OWNER, film.stash.ref), 'file:///film');
+  await tap('Film: Downloaded');
+  await tap('Delete download');
+  // The quality is known by now.
+  await tap('Film: Download');
+  await shown('Film: 0%');
+  await mount(
+    bench.around(
+      <StashBench copier={copier}>
+        <StashShelf onPlay={vi.fn()} />
+      </StashBench>,
+    ),
+  );
+  await tap('Always 720p');
+  expect(isShown('Always 720p')).toBe(false);
+});
+
+test('no room and a low battery are told before anything is asked of the service', async () => {
+  const { calls } = await draw(<FilmButton plan={film} />, { 'GET ': { link: 'https://play.test/film.mp4' } });
+  device.freeMb = 499;
+  await tap('Film: Download');
+  await shown('Free some space on this device to download titles.');
+  await tap('OK');
+  Object.assign(device, { freeMb: 500, low: true });
+  await tap('Film: Download');
+  await tap('Cancel');
+  await shown('Film: Download');
+  expect(calls()).toEqual([]);
+  await tap('Film: Download');
+  await tap('Download anyway');
+  await shown('Film: 0%');
+  expect(items()).toEqual([['reel:r1', 'downloading', undefined]]);
+});
+
+test('a season asks once, tells what it couldn’t add, and later adds only what is missing', async () => {
+  let broken = true;
+  const link = (call: string) => (broken && call.endsWith('/2') ? 500 : LINK);
+  await draw(<ArcButton />, { 'GET ': link });
+  await tap('Download season');
+  await tap('Smallest 480p');
+  await shown('1 of 3 could not be added.');
+  await tap('OK');
+  expect(items().map(([id]) => id)).toEqual(['chapter:s1:1:1', 'chapter:s1:1:3']);
+  await shown('Downloading…');
+  broken = false;
+  await tap('Downloading…');
+  await tap('Best 1080p');
+  await vi.waitFor(() => expect(items()).toHaveLength(3));
+  expect(items()).toContainEqual(['chapter:s1:1:2', 'queued', 1080]);
+  for (const { id } of copier.kept) copier.notifyCompleted(id, 'file:///x');
+  await shown('Downloaded');
+});
+
+test('the news of one download draws no other button', async () => {
+  const other = reelStashPlan({ id: 'r2', title: 'Other', facts });
+  await draw(
+    <>
+      <FilmButton plan={film} />
+      <FilmButton plan={other} />
+    </>,
+  );
+  const request = (plan: StashPlan) => ({
+    ...plan.stash,
+    id: ownedStashId(OWNER, plan.stash.ref),
+    owner: OWNER,
+    sourceUrl: 'https://play.test/1.mp4',
+  });
+  await copier.enqueue(request(film));
+  await copier.enqueue(request(other));
+  await shown('Other: Waiting');
+  const before = drawn.Other;
+  for (const done of [10, 20, 30]) {
+    copier.now += 1000;
+    copier.reportProgress(request(film).id, done, 100);
+    await shown(`Film: ${done}%`);
+  }
+  expect(drawn.Other).toBe(before);
+});
+
+const stored = (id: string, more: Partial<StashItem> = {}): StashItem => ({
+  id,
+  title: id,
+  sourceUrl: 'https://play.test/film.mp4',
+  localPath: null,
+  status: 'completed',
+  progress: 1,
+  bytesDownloaded: 3 * 1024 ** 2,
+  totalBytes: null,
+  createdAt: 1,
+  error: null,
+  errorCode: null,
+  errorDetail: null,
+  ref: { kind: 'reel', reelId: id },
+  owner: OWNER,
+  ...more,
+});
+
+test('the downloads screen shows the account’s own, each with what can be done about it', async () => {
+  copier.hydrate([
+    stored('Ready', { localPath: 'file:///ready', subtitle: '2024' }),
+    stored('Half', { status: 'paused', progress: 0.25, totalBytes: 12 * 1024 ** 2 }),
+    stored('Broken', { status: 'failed', errorCode: 'storage-full' }),
+    stored('Strange', { owner: 'somebody else' }),
+    stored('A recording', { ref: undefined }),
+  ]);
+  const ways = { onPlay: vi.fn(), onOpen: vi.fn(), onBack: vi.fn() };
+  const shelf = (more?: Partial<StashShelfProps>) => <StashShelf {...ways} {...more} />;
+  const bench = await draw(shelf());
+  await shown('In progress');
+  await shown('2024 · 3.0 MB');
+  await shown('Paused · 25%');
+  await shown('3.0 MB of 12 MB');
+  expect([isShown('Strange'), isShown('A recording')]).toEqual([false, false]);
+  await tap('Ready');
+  await tap('Half');
+  expect([ways.onPlay.mock.lastCall?.[0].id, ways.onOpen.mock.lastCall?.[0].id]).toEqual(['Ready', 'Half']);
+  await tap('Broken');
+  await shown('Not enough space');
+  await tap('OK');
+
+  // Without a line there is only what plays.
+  await mount(bench.around(<StashBench copier={copier}>{shelf({ onlyPlayable: true })}</StashBench>));
+  expect([isShown('Ready'), isShown('Half'), isShown('Broken'), isShown('In progress')]).toEqual([
+    true,
+    false,
+    false,
+    false,
+  ]);
+  await tap('Remove');
+  await tap('Delete download');
+  await shown('No downloads');
+});
