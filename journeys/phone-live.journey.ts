@@ -1,0 +1,62 @@
+import { afterAll, beforeAll, expect, test } from 'vitest';
+import { type Phone, switchOnPhone } from './phone';
+
+const DAY = 24 * 3600_000;
+
+let phone: Phone;
+beforeAll(async () => {
+  phone = await switchOnPhone();
+});
+afterAll(async () => {
+  await phone.switchOff();
+  expect(phone.errors).toEqual([]);
+});
+
+const played = () => phone.page.evaluate(() => document.querySelector('video')?.currentTime ?? 0);
+
+/** Waits for moving pictures, and leaves the player. */
+async function watches(): Promise<void> {
+  await expect.poll(played, { timeout: 20_000 }).toBeGreaterThan(0);
+  await phone.back();
+  await expect.poll(() => phone.page.locator('video').count()).toBe(0);
+}
+
+test('a link signs in where nobody is signed in, and later ones change nothing', async () => {
+  const open = (name: string) => phone.page.goto(`${phone.address}phone/?loginToken=${`link-${name}`.padEnd(40, '-')}`);
+  await open('demo');
+  await phone.watchAs('Alex');
+  await phone.sees('Recent channels');
+  expect(phone.page.url()).not.toContain('loginToken');
+  await open('camera');
+  await phone.sees('Recent channels');
+});
+
+test('a channel is watched, and its day is read', async () => {
+  await phone.tap('Live');
+  await phone.sees('Choose your default category');
+  await phone.tap('Entertainment', 'Encore Two');
+  await watches();
+  await phone.tap('Programmes of Encore Two');
+  await phone.sees('Coming up');
+  await phone.tap(/^Live: /);
+  await watches();
+  await phone.sees('Coming up');
+  await phone.back();
+  await phone.sees('Channel Aurora');
+});
+
+test('a programme of nine days ago is replayed', async () => {
+  await phone.tap('Browse', 'Channels', 'Encore Two');
+  await phone.tap(/^Today, /);
+  await phone.tap('Earlier days');
+  const date = new Date(Date.now() - 9 * DAY).toLocaleDateString('en', { month: 'short', day: 'numeric' });
+  await phone.tap(new RegExp(`, ${date}$`));
+  await phone.misses('Choose a day');
+  const first = await phone.page
+    .getByLabel(/^Play: /)
+    .first()
+    .getAttribute('aria-label');
+  await phone.tap(first ?? '');
+  await watches();
+  await phone.sees(new RegExp(`, ${date}$`));
+});
