@@ -1,0 +1,81 @@
+import { back, isShown, mount, shown, tap } from '@browser/touch/testing';
+import { beforeEach, expect, test, vi } from 'vitest';
+import { installDevice } from '@/device';
+import { fakeDevice } from '@/device/fake-device';
+import { BULLETIN_FIELDS } from '@/features/account/bulletins/records';
+import { useBulletinQueue } from '@/features/account/bulletins/state';
+import { titleService } from '@/features/reels/service.fixture';
+import { adoptLexicon, bootI18n } from '@/foundation';
+import { phoneBench } from '@/phone/bench.fixture';
+import { Bulletins } from './bulletins';
+import type { PhoneHost } from './host.types';
+
+const button = (label: string, action: object) => ({ label, action });
+const DISMISS = button('Dismiss', { type: 'dismiss' });
+const LIST = button('My list', { type: 'route', name: 'myList' });
+const POLL = button('Answer', {
+  type: 'survey',
+  questions: [{ question: 'How is it?', answerType: 'single', options: ['Good', 'Bad'] }],
+});
+const notice = (id: number, buttons: object[], locked = false) => ({
+  id,
+  title: `Notice ${id}`,
+  is_locked: locked,
+  payload: { buttons },
+});
+
+const host = { land: vi.fn(), push: vi.fn(), playStation: vi.fn() };
+
+function Phone({ playing = false }: { playing?: boolean }) {
+  const over = playing ? ({ name: 'projector' } as never) : undefined;
+  return <Bulletins queue={useBulletinQueue()} over={over} host={host as never as PhoneHost} />;
+}
+
+beforeEach(() => {
+  installDevice(fakeDevice({ isTelevision: () => false }));
+  bootI18n('en');
+  vi.clearAllMocks();
+});
+
+function phone(notices: object[]) {
+  const service = titleService({ 'GET bulletins': () => notices });
+  adoptLexicon({ endpoints: { ze6sg034js: 'bulletins' }, keys: { [BULLETIN_FIELDS.locked]: 'is_locked' } });
+  const bench = phoneBench(service);
+  const show = (playing?: boolean) => mount(bench.around(<Phone playing={playing} />));
+  return { show, asked: () => vi.waitUntil(() => service.calls().length > 0) };
+}
+
+test('notices come one after the other, never over the player, and lead where they say', async () => {
+  const { show, asked } = phone([notice(2, [POLL, DISMISS]), notice(1, [LIST]), notice(3, [])]);
+  await show(true);
+  await asked();
+  await new Promise((done) => setTimeout(done, 100));
+  expect(isShown('Notice 1')).toBe(false);
+  await show();
+  await tap('My list');
+  expect(host.land).toHaveBeenCalledExactlyOnceWith('pins');
+
+  await tap('Answer');
+  await shown('Good');
+  await tap('Back');
+  await tap('Answer');
+  await back();
+  await shown('Notice 3');
+  expect(isShown('Good')).toBe(false);
+  await tap('Close');
+  await vi.waitUntil(() => !isShown('Notice 3'));
+});
+
+test('a locked notice stays until the service withdraws it', async () => {
+  const notices = [notice(4, [DISMISS, LIST], true)];
+  await phone(notices).show();
+  await shown('Notice 4');
+  expect(isShown('Dismiss')).toBe(false);
+  await back();
+  await tap('My list');
+  expect(host.land).toHaveBeenCalledOnce();
+  expect(isShown('Notice 4')).toBe(true);
+  notices.length = 0;
+  await tap('My list');
+  await vi.waitUntil(() => !isShown('Notice 4'));
+});
