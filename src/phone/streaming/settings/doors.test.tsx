@@ -1,0 +1,91 @@
+import { back, isShown, mount, shown, tap, type } from '@browser/touch/testing';
+import { beforeEach, expect, test, vi } from 'vitest';
+import { installDevice } from '@/device';
+import { fakeDevice } from '@/device/fake-device';
+import { RECRUIT_KEY, RECRUIT_ROUTE } from '@/features/account/recruit/wire';
+import { titleService } from '@/features/reels/service.fixture';
+import { adoptLexicon, adoptTranslations, bootI18n } from '@/foundation';
+import { phoneBench } from '@/phone/bench.fixture';
+import account from '../../../../demo/texts/account.json';
+import reels from '../../../../demo/texts/reels.json';
+import RecruitPage from './recruit-page';
+import SeatsPage from './seats-page';
+
+const onBack = vi.fn();
+
+beforeEach(() => {
+  installDevice(fakeDevice({ isTelevision: () => false }));
+  bootI18n('en');
+  adoptTranslations({ en: { ...account, ...reels } });
+  onBack.mockClear();
+});
+
+function bench(answers: Record<string, unknown>) {
+  const service = titleService(answers);
+  const card = service.session.callerCard();
+  vi.spyOn(service.session, 'callerCard').mockReturnValue({ ...card, hardware: { uid: 'HERE' } } as never);
+  adoptLexicon({
+    endpoints: { ze9n2vo14s: 'seats', ze7yuoqlyn: 'seat/{value}', [RECRUIT_ROUTE.dials]: 'dials' },
+    keys: { [RECRUIT_KEY.dial]: 'prefix' },
+  });
+  return phoneBench(service);
+}
+
+const off = async (name: string) => (await shown(name)).closest('[aria-disabled="true"]') !== null;
+
+test('this device stays; while one is removed the others wait, and a refused removal is told', async () => {
+  let answer = (_: unknown) => {};
+  const { around, calls } = bench({
+    'GET seats': [
+      { id: 1, name: 'Attic' },
+      { id: 2, name: 'Mine', uuid: 'here' },
+      { id: 3, name: 'Lost' },
+    ],
+    'DELETE seat': () =>
+      new Promise((resolve) => {
+        answer = resolve;
+      }),
+  });
+  await mount(around(<SeatsPage onBack={onBack} />));
+  await shown('3 of 5');
+  expect([isShown('Remove Mine'), await off('Remove Lost')]).toEqual([false, false]);
+
+  await tap('Remove Attic');
+  await tap('Remove');
+  await vi.waitUntil(() => !isShown('Remove Attic'));
+  expect(await off('Remove Lost')).toBe(true);
+  await tap('Remove Lost');
+  expect(isShown('Cancel')).toBe(false);
+  answer(500);
+  await shown('Remove Attic');
+  await tap('Remove Attic');
+  await tap('Remove');
+  await vi.waitUntil(() => calls().filter((call) => call.startsWith('DELETE')).length === 2);
+  answer(null);
+  await shown('2 of 5');
+  expect(isShown('Attic')).toBe(false);
+  await back();
+  expect(onBack).toHaveBeenCalledOnce();
+});
+
+test('an invitation needs a name and a number, and stays written when it can’t be sent', async () => {
+  const { around } = bench({
+    'GET dials': [
+      { name: 'Peru', code: 'pe', prefix: '51' },
+      { name: 'United States', code: 'us', prefix: '1' },
+    ],
+  });
+  await mount(around(<RecruitPage onBack={onBack} />));
+  await shown('🇺🇸 +1');
+  await type("Your friend's name", 'Ada');
+  await type('Phone number', '12 - 3');
+  expect(await off('Send the invitation')).toBe(true);
+  await type('Phone number', '12 - 34');
+  expect(await off('Send the invitation')).toBe(false);
+  await tap('Country code');
+  await tap('🇵🇪  Peru  +51');
+  await shown('🇵🇪 +51');
+  await tap('Send the invitation');
+  await tap('OK');
+  expect((await shown("Your friend's name")).getAttribute('value')).toBe('Ada');
+});
