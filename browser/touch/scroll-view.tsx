@@ -1,11 +1,13 @@
-import { type ComponentType, type ReactNode, type Ref, useEffect, useImperativeHandle, useRef } from 'react';
+import { Children, type ComponentType, type ReactNode, type Ref, useEffect, useImperativeHandle, useRef } from 'react';
 import type { ScrollView as NativeScrollView, ScrollViewProps } from 'react-native';
 import {
   FlatList as PlainFlatList,
   ScrollView as PlainScrollView,
   SectionList as PlainSectionList,
   VirtualizedList as PlainVirtualizedList,
+  StyleSheet,
 } from 'react-native-web';
+import { View } from '../react-native/view';
 
 type Props = ScrollViewProps & { children?: ReactNode; ref?: Ref<NativeScrollView> };
 type Handlers = Pick<
@@ -58,12 +60,20 @@ function followDrags(box: HTMLElement, handlers: { current: Handlers }): () => v
   return () => stop.abort();
 }
 
+/** Where a swipe ends. The ready-made view's pages let a fast one pass. */
+const Leaf = ({ row, children }: { row: boolean; children: ReactNode }) => (
+  <View style={[styles.leaf, row && styles.row]}>{children}</View>
+);
+
 export function ScrollView({
   ref,
   onScrollBeginDrag,
   onScrollEndDrag,
   onMomentumScrollBegin,
   onMomentumScrollEnd,
+  pagingEnabled = false,
+  style,
+  children,
   ...props
 }: Props) {
   const view = useRef<NativeScrollView>(null);
@@ -75,7 +85,15 @@ export function ScrollView({
     const box = view.current?.getScrollableNode() as HTMLElement | undefined;
     return follows && box ? followDrags(box, handlers) : undefined;
   }, [follows]);
-  return <PlainScrollView {...props} ref={view} />;
+  const { horizontal = false } = props;
+  const paging = pagingEnabled && (horizontal ? styles.across : styles.down);
+  return (
+    <PlainScrollView {...props} ref={view} style={[paging, style]}>
+      {pagingEnabled
+        ? Children.map(children, (child) => child && <Leaf row={Boolean(horizontal)}>{child}</Leaf>)
+        : children}
+    </PlainScrollView>
+  );
 }
 
 const drawScroller = (props: ScrollViewProps) => <ScrollView {...props} />;
@@ -89,3 +107,10 @@ const moved = (List: ComponentType<object>) =>
 export const FlatList = moved(PlainFlatList);
 export const SectionList = moved(PlainSectionList);
 export const VirtualizedList = moved(PlainVirtualizedList);
+
+const styles = StyleSheet.create({
+  across: { scrollSnapType: 'x mandatory' },
+  down: { scrollSnapType: 'y mandatory' },
+  leaf: { scrollSnapAlign: 'start', scrollSnapStop: 'always' },
+  row: { flexDirection: 'row' },
+} as never) as Record<'across' | 'down' | 'leaf' | 'row', object>;

@@ -1,0 +1,84 @@
+import { type ReactNode, useDeferredValue, useEffect, useLayoutEffect, useRef, useState } from 'react';
+import { type NativeScrollEvent, type NativeSyntheticEvent, ScrollView, View } from 'react-native';
+import { useLatest } from '@/foundation';
+
+type Scrolled = NativeSyntheticEvent<NativeScrollEvent>;
+
+interface GlimpsePagerProps {
+  count: number;
+  /** The page on the screen. */
+  at: number;
+  height: number;
+  /** So many pages are drawn on each side of it. */
+  ahead: number;
+  draw: (index: number) => ReactNode;
+  /** A finger has begun to move the pages. */
+  onDrag: () => void;
+  /** A swipe leads to this page. */
+  onMove: (at: number) => void;
+}
+
+/**
+ * Pages as high as the screen. Which of them are drawn follows from the shown one and not from where the list lies, so a
+ * turned phone finds its page in the very same draw.
+ */
+export function GlimpsePager({ count, at, height, ahead, draw, onDrag, onMove }: GlimpsePagerProps) {
+  const scroller = useRef<ScrollView>(null);
+  /** The page to which the list was moved last, by whomever. */
+  const reached = useRef(at);
+  /** The finger has left, and the list glides on to its page: which one is known long before it rests. */
+  const gliding = useRef(false);
+  const latest = useLatest({ at, height });
+  /** The shown page comes first, its neighbours after it. */
+  const [around, setAround] = useState(0);
+  useEffect(() => setAround(ahead), [ahead]);
+
+  useLayoutEffect(() => {
+    scroller.current?.scrollTo({ y: latest.current.at * height, animated: false });
+  }, [height, latest]);
+  useEffect(() => {
+    if (reached.current === at) return;
+    reached.current = at;
+    gliding.current = false;
+    scroller.current?.scrollTo({ y: at * latest.current.height, animated: true });
+  }, [at, latest]);
+
+  const follow = ({ nativeEvent }: Scrolled) => {
+    if (!gliding.current) return;
+    const page = Math.max(0, Math.min(Math.round(nativeEvent.contentOffset.y / height), count - 1));
+    if (page === reached.current) return;
+    reached.current = page;
+    onMove(page);
+  };
+  // The next trailer begins first; then pages far from it come and go.
+  const middle = useDeferredValue(at);
+  const first = Math.max(0, Math.min(middle - around, at));
+  const last = Math.min(count - 1, Math.max(middle + around, at));
+  return (
+    <ScrollView
+      ref={scroller}
+      pagingEnabled
+      decelerationRate="fast"
+      showsVerticalScrollIndicator={false}
+      scrollsToTop={false}
+      scrollEventThrottle={16}
+      onScrollBeginDrag={() => {
+        gliding.current = false;
+        onDrag();
+      }}
+      onScrollEndDrag={(event) => {
+        gliding.current = true;
+        follow(event);
+      }}
+      onScroll={follow}
+      onMomentumScrollEnd={(event) => {
+        follow(event);
+        gliding.current = false;
+      }}
+    >
+      <View key="before" style={{ height: first * height }} />
+      {Array.from({ length: last - first + 1 }, (_, place) => draw(first + place))}
+      <View key="after" style={{ height: (count - 1 - last) * height }} />
+    </ScrollView>
+  );
+}
