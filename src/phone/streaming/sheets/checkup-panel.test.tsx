@@ -1,0 +1,30 @@
+import { isShown, mount, shown, tap } from '@browser/touch/testing';
+import { expect, test, vi } from 'vitest';
+import { installDevice } from '@/device';
+import { fakeDevice } from '@/device/fake-device';
+import { DIAGNOSTICS_ROUTE } from '@/features/diagnostics/outposts';
+import { titleService } from '@/features/reels/service.fixture';
+import { adoptLexicon, adoptTranslations, bootI18n } from '@/foundation';
+import { phoneBench } from '@/phone/bench.fixture';
+import checkup from '../../../../demo/texts/diagnostics-check.json';
+import player from '../../../../demo/texts/player.json';
+import { CheckupPanel } from './checkup-panel';
+
+test('a check that begins by itself can be stopped, and the thorough test waits for its end', async () => {
+  const meter = { measure: async () => null, abort: vi.fn() };
+  installDevice(fakeDevice({ isTelevision: () => false, meter }));
+  bootI18n('en');
+  adoptTranslations({ en: { ...player, ...checkup } });
+  const service = titleService({ 'GET outposts': () => new Promise(() => {}) });
+  adoptLexicon({ endpoints: { [DIAGNOSTICS_ROUTE.outposts]: 'outposts' } });
+  const onDetailed = vi.fn();
+  await mount(phoneBench(service).around(<CheckupPanel autoStart onDetailed={onDetailed} />));
+  await shown('Stop');
+  await tap('Detailed speed test');
+  expect(onDetailed).not.toHaveBeenCalled();
+  await tap('Stop');
+  await shown('Check the line');
+  expect(meter.abort).toHaveBeenCalledOnce();
+  await tap('Detailed speed test');
+  expect([onDetailed.mock.calls.length, isShown('Stop')]).toEqual([1, false]);
+});
