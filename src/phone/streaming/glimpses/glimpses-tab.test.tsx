@@ -1,0 +1,153 @@
+import { drawn, mount, shown, tap } from '@browser/touch/testing';
+import { useEffect } from 'react';
+import { View } from 'react-native';
+import { beforeEach, expect, test, vi } from 'vitest';
+import { installDevice, type NativeVideoProps } from '@/device';
+import { fakeDevice } from '@/device/fake-device';
+import { GLIMPSE_FIELDS, GLIMPSE_KIND_VALUES, GLIMPSE_ROUTES } from '@/features/glimpses/wire';
+import { HUB_FIELDS, HUB_ROUTES } from '@/features/hub/list-wire';
+import { titleService } from '@/features/reels/service.fixture';
+import { adoptLexicon, adoptTranslations, bootI18n } from '@/foundation';
+import { phoneBench } from '@/phone/bench.fixture';
+import glimpses from '../../../../demo/texts/glimpses.json';
+import player from '../../../../demo/texts/player.json';
+import reels from '../../../../demo/texts/reels.json';
+import search from '../../../../demo/texts/search.json';
+import shell from '../../../../demo/texts/shell.json';
+import GlimpsesTab from './glimpses-tab';
+
+const TALL = { width: 390, height: 780 };
+const LYING = { width: 780, height: 330 };
+const named = (tokens: Record<string, string>) =>
+  Object.fromEntries(Object.entries(tokens).map(([name, token]) => [token, name]));
+
+/** The engine's surfaces that are mounted now, by the last part of their link. */
+const surfaces = new Map<string, NativeVideoProps>();
+
+function Surface(props: NativeVideoProps) {
+  const name = props.source.uri.split('/').at(-1) as string;
+  surfaces.set(name, props);
+  useEffect(() => () => void surfaces.delete(name), [name]);
+  return null;
+}
+
+const playing = () => [...surfaces].filter(([, { paused }]) => !paused).map(([name]) => name);
+const plays = (...names: string[]) => vi.waitFor(() => expect(playing()).toEqual(names), 5000);
+const feed = () =>
+  [...document.querySelectorAll<HTMLElement>('div')].find(
+    (box) => getComputedStyle(box).scrollSnapType === 'y mandatory',
+  ) as HTMLElement;
+
+/** What lies in the middle of the screen. */
+const middle = () => document.elementFromPoint(195, 390)?.closest('[role="button"], button') as HTMLElement;
+
+/** A finger moves the feed by so many pages, and the browser glides on to the place where a page rests. */
+async function swipe(pages: number) {
+  const box = feed();
+  const touch = new Touch({ identifier: 1, target: box });
+  const tell = (name: string, touches: Touch[]) =>
+    box.dispatchEvent(new TouchEvent(name, { bubbles: true, cancelable: true, touches, changedTouches: [touch] }));
+  tell('touchstart', [touch]);
+  const begun = new Promise((done) => box.addEventListener('scroll', done, { once: true }));
+  box.scrollBy({ top: pages * box.clientHeight, behavior: 'instant' });
+  await begun;
+  tell('touchend', []);
+  await drawn();
+}
+
+bootI18n('en');
+adoptTranslations({ en: { ...glimpses, ...player, ...reels, ...search, ...shell } });
+
+beforeEach(() => {
+  surfaces.clear();
+  installDevice(fakeDevice({ isTelevision: () => false, video: { Native: Surface, Vlc: null } }));
+});
+
+async function open(films: number) {
+  const bench = phoneBench(
+    titleService({
+      'GET roll/reel': Array.from({ length: films }, (_, id) => ({
+        imdbId: `r${id}`,
+        titleName: `Film ${id}`,
+        trailers: [{ id }],
+      })),
+      'GET roll/saga': [],
+      'GET trailer/': (call: string) => ({ link: `https://tv.test/${call.split('/').at(-1)}` }),
+    }),
+  );
+  adoptLexicon({
+    endpoints: named({ ...HUB_ROUTES, ...GLIMPSE_ROUTES, trailer: 'zema3kflmy' }),
+    keys: named({ ...HUB_FIELDS, ...GLIMPSE_FIELDS }),
+    values: named(GLIMPSE_KIND_VALUES),
+  });
+  const ways = { onWatch: vi.fn(), onDetails: vi.fn(), onShown: vi.fn() };
+  const show = (size = TALL, active = true) =>
+    mount(
+      bench.around(
+        <View style={size}>
+          <GlimpsesTab active={active} {...ways} />
+        </View>,
+      ),
+    );
+  await show();
+  return { ...bench, ...ways, show };
+}
+
+test('a swipe plays the next trailer; a turned phone keeps it; a hidden tab plays nothing', async () => {
+  const { show, onShown, onWatch } = await open(6);
+  await plays('0');
+  await swipe(1);
+  await plays('1');
+  await swipe(1);
+  await plays('2');
+  expect(onShown.mock.lastCall?.[0]).toMatchObject({ id: 'r2' });
+
+  await show(LYING);
+  await vi.waitFor(() => expect(feed().scrollTop).toBe(2 * LYING.height));
+  expect(playing()).toEqual(['2']);
+  await swipe(-1);
+  await plays('1');
+  await show(TALL);
+  await vi.waitFor(() => expect(feed().scrollTop).toBe(TALL.height));
+
+  await show(TALL, false);
+  expect(surfaces.size).toBe(0);
+  expect(onShown.mock.lastCall).toEqual([null]);
+  await show();
+  await plays('1');
+  await tap('Watch');
+  expect(onWatch).toHaveBeenCalledOnce();
+});
+
+test('the trailers ahead load one after the other; at its end a trailer makes way for the next one', async () => {
+  await open(6);
+  await plays('0');
+  expect(surfaces.size).toBe(1);
+  for (const loaded of [2, 3, 4]) {
+    surfaces.get(`${loaded - 2}`)?.onReadyForDisplay?.();
+    await vi.waitFor(() => expect(surfaces.size).toBe(loaded));
+  }
+  surfaces.get('0')?.onEnd?.();
+  await plays('1');
+  await vi.waitFor(() => expect(feed().scrollTop).toBe(TALL.height));
+});
+
+test('a tap pauses, other filters begin at the top of another roll', async () => {
+  const { calls } = await open(6);
+  await plays('0');
+  await swipe(1);
+  await plays('1');
+  await tap(middle());
+  expect(playing()).toEqual([]);
+  expect(middle().ariaLabel).toBe('Resume');
+  await tap(middle());
+  await plays('1');
+  await tap('Filters');
+  await tap('Films');
+  await tap('Apply');
+  await vi.waitFor(() => expect(calls().filter((call) => call.startsWith('GET roll/reel'))).toHaveLength(2));
+  expect(calls().filter((call) => call.startsWith('GET roll/saga'))).toHaveLength(1);
+  await plays('0');
+  expect((await shown('Filters (1)')).isConnected).toBe(true);
+  expect(feed().scrollTop).toBe(0);
+});
