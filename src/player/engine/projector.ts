@@ -101,7 +101,9 @@ export function useProjector(
   });
   const { engine, ladder, master, range } = tracks;
   const waiting = !url || relinking || range.holding;
-  const mount = waiting || faulted || casting || view.casting ? null : `${url}:${attempt}`;
+  // The view follows the cast one draw later, and has the place to go on from by then.
+  const elsewhere = casting || view.casting;
+  const mount = waiting || faulted || elsewhere ? null : `${url}:${attempt}`;
   const onScreen = playing && !offScreen;
   const acts = useActs(playback);
 
@@ -217,7 +219,7 @@ export function useProjector(
     ...acts.screen,
     onLoadStart,
     phase,
-    url: waiting ? null : url,
+    url: waiting || elsewhere ? null : url,
     engine,
     engineWish: view.engineWish,
     attempt,

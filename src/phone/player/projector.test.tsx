@@ -1,0 +1,189 @@
+/* The phone's player down to the engine's view, which the test holds in its hands. */
+import { back, drag, drawn, hold, isShown, mount, shown, tap } from '@browser/touch/testing';
+import { useImperativeHandle } from 'react';
+import { Text } from 'react-native';
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { installDevice, type NativeVideoProps } from '@/device';
+import { fakeDevice, fakeReply } from '@/device/fake-device';
+import { adoptLexicon, adoptTranslations, bootI18n } from '@/foundation';
+import type { Showing } from '@/player/engine/showing.types';
+import cameraTexts from '../../../demo/texts/cameras.json';
+import phoneTexts from '../../../demo/texts/phone.json';
+import texts from '../../../demo/texts/player.json';
+import { phoneBench } from '../bench.fixture';
+import type { ProjectorProps } from './projector';
+import { CHROME_IDLE_MS } from './rules';
+
+bootI18n('en');
+adoptTranslations({ en: { ...texts, ...phoneTexts, ...cameraTexts } });
+
+const LINK = 'https://play.test/saga/master.m3u8';
+const LENGTH = 1000;
+const CHAPTER: Showing = { kind: 'chapter', sagaId: 9, arc: 1, chapter: 1, title: 'Saga', subtitle: 'The fox' };
+const NEXT: Showing = { ...CHAPTER, chapter: 2 };
+
+let engine: NativeVideoProps | null = null;
+let draws = 0;
+const done: string[] = [];
+const happened = () => done.splice(0).join(', ');
+
+function Native(props: NativeVideoProps) {
+  useImperativeHandle(props.ref, () => ({
+    seek: (sec) => done.push(`seek ${Math.round(sec)}`),
+    enterPictureInPicture: () => done.push('window'),
+  }));
+  engine = props;
+  draws += 1;
+  return null;
+}
+
+const phone = () =>
+  fakeDevice({ isTelevision: () => false, video: { Native, Vlc: null }, send: async () => fakeReply(404) });
+
+installDevice(phone());
+// What a phone can do is read while the player loads.
+const { Projector } = await import('./projector');
+
+const client = { pullItem: async () => LINK, asViewer: () => client };
+const session = { admit: () => () => {}, snapshot: () => ({ viewer: 1 }) };
+const bench = phoneBench({ agent: client, session } as unknown as Parameters<typeof phoneBench>[0]);
+
+beforeEach(() => {
+  installDevice(phone());
+  adoptLexicon({ endpoints: { zeq4dqajbw: 'chapter' } });
+  bench.cache.clear();
+  engine = null;
+  done.length = 0;
+});
+afterEach(() => {
+  vi.useRealTimers();
+});
+
+const progress = (currentTime: number) =>
+  engine?.onProgress?.({ currentTime, seekableDuration: LENGTH, playableDuration: currentTime + 30 });
+
+const draw = (props: Partial<ProjectorProps> = {}) =>
+  mount(
+    bench.around(
+      <Projector
+        showing={CHAPTER}
+        report={(sec, finished) => done.push(`report ${sec}${finished ? ' finished' : ''}`)}
+        onClose={() => done.push('close')}
+        neighbours={{ prev: null, next: NEXT, label: () => 'S1 E2' }}
+        onShowing={(other) => done.push(other === NEXT ? 'next chapter' : 'another')}
+        {...props}
+      />,
+    ),
+  );
+
+/** The chapter shows its picture at 100 of 1000 seconds. */
+async function play(props?: Partial<ProjectorProps>): Promise<void> {
+  await draw(props);
+  await vi.waitUntil(() => engine?.source.uri === LINK);
+  engine?.onLoad?.({ currentTime: 0, duration: LENGTH });
+  engine?.onReadyForDisplay?.();
+  progress(100);
+  await shown('Pause');
+  await vi.waitUntil(() => isShown('1:40'));
+  // The bar has been measured.
+  await drawn();
+  happened();
+}
+
+test('while it plays, time moves the seek bar and draws nothing else', async () => {
+  await play();
+  draws = 0;
+  for (let sec = 101; sec <= 160; sec++) {
+    progress(sec);
+    await new Promise(requestAnimationFrame);
+  }
+  expect([draws, isShown('2:40')]).toEqual([0, true]);
+});
+
+test('a drag on the bar holds the picture, moves half as far as the finger, and plays on only what played', async () => {
+  await play();
+  const bar = await shown('Seek bar');
+  const { width } = bar.getBoundingClientRect();
+  const finger = await drag(bar, [width / 4, 0], { lift: false });
+  // From the middle, where the finger came down.
+  expect([engine?.paused, isShown('10:25')]).toEqual([true, true]);
+  finger.up();
+  await drawn();
+  expect([happened(), engine?.paused]).toEqual([expect.stringContaining('seek 625'), false]);
+
+  await tap('Pause');
+  await drag(bar, [0, 0]);
+  expect([happened(), engine?.paused]).toEqual([expect.stringContaining('seek 500'), true]);
+});
+
+test('a held step key searches, and a tap steps', async () => {
+  await play();
+  await tap('Forward 10 s');
+  expect(happened()).toBe('seek 110');
+  progress(110);
+  await hold('Forward 10 s', 1000);
+  // At 400 ms, and again after 350 ms.
+  expect(happened()).toContain('seek 170');
+  expect(engine?.paused).toBe(false);
+});
+
+test('a locked screen takes no touch and no back key, until it is unlocked', async () => {
+  await play();
+  await tap('Lock the screen');
+  expect([isShown('Pause'), isShown('Unlock')]).toEqual([false, true]);
+  await back();
+  expect(happened()).toBe('');
+  await tap('Unlock');
+  await shown('Pause');
+  await back();
+  expect(happened()).toContain('close');
+});
+
+test('the controls go by themselves while it plays, and a tap brings and hides them', async () => {
+  vi.useFakeTimers({ shouldAdvanceTime: true, toFake: ['setTimeout', 'clearTimeout'] });
+  await play();
+  await vi.advanceTimersByTimeAsync(CHROME_IDLE_MS);
+  await vi.waitUntil(() => !isShown('Pause'));
+  const screen = document.elementFromPoint(195, 150) as HTMLElement;
+  await tap(screen);
+  await tap('Pause');
+  await vi.advanceTimersByTimeAsync(3 * CHROME_IDLE_MS);
+  expect(isShown('Play')).toBe(true);
+  await tap(screen);
+  expect(isShown('Play')).toBe(false);
+});
+
+test('a picture in a window of its own takes the controls along, and the system may pause it', async () => {
+  await play();
+  await tap('Picture-in-picture');
+  expect(happened()).toBe('window');
+  engine?.onPictureInPictureStatusChanged?.({ isActive: true });
+  await vi.waitUntil(() => !isShown('Pause'));
+  engine?.onPlaybackStateChanged?.({ isPlaying: false, isSeeking: false });
+  await vi.waitUntil(() => engine?.paused);
+  engine?.onPictureInPictureStatusChanged?.({ isActive: false });
+  await shown('Play');
+  expect(engine).toMatchObject({ playInBackground: true, source: { metadata: { title: 'Saga', artist: 'The fox' } } });
+});
+
+test('while another device plays, the picture is gone; afterwards it goes on from there', async () => {
+  await play({ onFling: ({ cursorSec }) => done.push(`cast ${cursorSec}`) });
+  await tap('Play on another screen');
+  expect(happened()).toBe('cast 100');
+  engine = null;
+  await draw({
+    flingNotice: <Text>On the other screen</Text>,
+    flingCursor: { sec: 300, durationSec: LENGTH, playing: true },
+  });
+  expect([engine, isShown('On the other screen'), isShown('Pause')]).toEqual([null, true, false]);
+  await draw({ flingResumeSec: 320 });
+  await vi.waitUntil(() => engine);
+  expect(engine).toMatchObject({ paused: false, source: { startPosition: 320_000 } });
+});
+
+test('without a line it plays, and offers no problem report', async () => {
+  await play({ unplugged: true });
+  expect([isShown('Report a problem'), isShown('Next S1 E2')]).toEqual([false, true]);
+  await tap('Next S1 E2');
+  expect(happened()).toContain('next chapter');
+});
