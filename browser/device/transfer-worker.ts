@@ -193,8 +193,8 @@ async function run(copy: Copy): Promise<void> {
   let failure: unknown = null;
   const lane = async () => {
     for (const file of files) {
-      if (stop.signal.aborted) return;
       await bring(copy, file);
+      if (stop.signal.aborted) return;
       copy.done += 1;
       tellProgress(copy);
     }
