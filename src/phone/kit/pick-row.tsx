@@ -1,12 +1,15 @@
+import { memo } from 'react';
 import { type LayoutRectangle, StyleSheet, View } from 'react-native';
 import { useTexts } from '@/foundation';
 import { Focusable, Icon, type Palette, StyledText, TickBox, usePalette, usePaletteStyles } from '@/kit';
 import { PICK_COPY } from './copy';
-import type { PickOption } from './pick-option.types';
 import { PickStar } from './pick-star';
 
 interface PickRowProps {
-  option: PickOption;
+  id: string;
+  label: string;
+  disabled?: boolean;
+  fixed?: boolean;
   selected: boolean;
   ticked: boolean;
   starred: boolean;
@@ -43,9 +46,12 @@ function makeStyles({ colors, line, space }: Palette) {
   });
 }
 
-/** One row of the sheet: what picks it, its tick and its star. */
-export function PickRow({
-  option: { key, label, disabled = false, fixed = false },
+/** One row of the sheet: what picks it, its tick and its star. A press draws only the rows that it changes. */
+export const PickRow = memo(function PickRow({
+  id,
+  label,
+  disabled = false,
+  fixed = false,
   selected,
   ticked,
   starred,
@@ -70,7 +76,7 @@ export function PickRow({
         accessibilityRole="button"
         accessibilityLabel={label}
         accessibilityState={{ selected, disabled }}
-        onPress={() => onSelect(key)}
+        onPress={() => onSelect(id)}
       >
         <StyledText
           variant={selected ? 'label' : 'body'}
@@ -87,7 +93,7 @@ export function PickRow({
           accessibilityRole="checkbox"
           accessibilityLabel={t(ticked ? PICK_COPY.switchOff : PICK_COPY.switchOn, { name: label })}
           accessibilityState={{ checked: ticked }}
-          onPress={() => onToggle(key)}
+          onPress={() => onToggle(id)}
         >
           <TickBox on={ticked} />
         </Focusable>
@@ -99,10 +105,10 @@ export function PickRow({
           lit={starred}
           size={20}
           color={colors.textTertiary}
-          onPress={() => onStar(key)}
+          onPress={() => onStar(id)}
         />
       )}
       {!ticks && !stars && <View style={styles.end} />}
     </View>
   );
-}
+});

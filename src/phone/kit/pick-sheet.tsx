@@ -1,6 +1,7 @@
+import { useDeferredValue, useState } from 'react';
 import { ScrollView, StyleSheet, useWindowDimensions, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
-import { useTexts } from '@/foundation';
+import { useLatest, useTexts } from '@/foundation';
 import { Focusable, Icon, type Palette, StyledText, usePalette, usePaletteStyles } from '@/kit';
 import { PICK_COPY } from './copy';
 import { PickCenter } from './pick-center';
@@ -10,6 +11,8 @@ import { useSelectedScroll } from './selected-scroll';
 import { SheetLayer } from './sheet-layer';
 
 const SHEET_SHARE = 0.75;
+/** More rows than that fill the sheet anyway. */
+const LONG_LIST = 40;
 
 export interface PickSheetProps extends PickerProps {
   /** The ticked rows; without it every tick is on. */
@@ -62,9 +65,19 @@ function SheetPicker({
   const { height } = useWindowDimensions();
   const { bottom } = useSafeAreaInsets();
   const { scrollRef, measureViewport, measureSelectedRow } = useSelectedScroll(visible);
+  // The sheet answers the press, and a hundred rows follow it.
+  const settled = useDeferredValue(visible) || !visible;
+  const long = options.length > LONG_LIST;
+  const latest = useLatest({ onSelect, onToggle, onSetDefault });
+  const [press] = useState(() => ({
+    select: (key: string) => latest.current.onSelect(key),
+    toggle: (key: string) => latest.current.onToggle?.(key),
+    star: (key: string) => latest.current.onSetDefault?.(key),
+  }));
+  const full = height * SHEET_SHARE;
   return (
     <SheetLayer visible={visible} onClose={onClose} closeLabel={t(PICK_COPY.closePicker)} animation="fade">
-      <View style={[styles.sheet, { maxHeight: height * SHEET_SHARE, paddingBottom: bottom + space.sm }]}>
+      <View style={[styles.sheet, { maxHeight: full, paddingBottom: bottom + space.sm }, long && { height: full }]}>
         <View style={styles.head}>
           <StyledText variant="overline" numberOfLines={1} style={styles.title}>
             {title}
@@ -84,16 +97,19 @@ function SheetPicker({
           showsVerticalScrollIndicator={false}
           onLayout={({ nativeEvent }) => measureViewport(nativeEvent.layout)}
         >
-          {options.map((option) => (
+          {(settled || !long ? options : []).map((option) => (
             <PickRow
               key={option.key}
-              option={option}
+              id={option.key}
+              label={option.label}
+              disabled={option.disabled}
+              fixed={option.fixed}
               selected={option.key === selectedKey}
               ticked={onKeys?.has(option.key) ?? true}
               starred={option.key === defaultKey}
-              onSelect={onSelect}
-              onToggle={onToggle}
-              onStar={onSetDefault}
+              onSelect={press.select}
+              onToggle={onToggle && press.toggle}
+              onStar={onSetDefault && press.star}
               onMeasure={option.key === selectedKey ? measureSelectedRow : undefined}
             />
           ))}
