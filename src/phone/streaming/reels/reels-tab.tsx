@@ -5,6 +5,7 @@ import { useKindFind } from '@/features/hub/search/state';
 import { type ReelsSection, SECTION_TAB_ID, sectionForTab, sectionsInOrder } from '@/features/reels/browse';
 import { useTexts } from '@/foundation';
 import { type Palette, Spinner, usePaletteStyles } from '@/kit';
+import { StashButton } from '@/phone/downloads/stash-button';
 import { COPY } from '@/phone/kit/copy';
 import { DragTabs } from '@/phone/kit/drag-tabs';
 import { REELS_TAB_IDS, REELS_TABS, type TabOrder, useTabHint, useTabOrder } from '@/state';
@@ -22,10 +23,15 @@ export interface ReelsTabProps extends TitleWays {
   fixtures?: ReactNode;
   /** Catch-up; without it there is no such section. */
   reruns?: ReactNode;
+  onStashes?: () => void;
 }
 
 function makeStyles({ spacing }: Palette) {
-  return StyleSheet.create({ fill: { flex: 1 }, tabs: { marginHorizontal: spacing(4) } });
+  return StyleSheet.create({
+    fill: { flex: 1 },
+    head: { flexDirection: 'row', alignItems: 'center' },
+    tabs: { marginHorizontal: spacing(4) },
+  });
 }
 
 /** Films, series, past sport and catch-up, in the viewer's order. */
@@ -47,6 +53,7 @@ function Sections({
   onOpen,
   fixtures,
   reruns,
+  onStashes,
 }: ReelsTabProps & { order: TabOrder }) {
   const t = useTexts();
   const styles = usePaletteStyles(makeStyles);
@@ -59,7 +66,12 @@ function Sections({
   const filters = find.filterable ? { filters: find.filters, onFiltersChange: find.setFilters } : {};
   return (
     <View style={styles.fill}>
-      <FindBar text={find.text} onChangeText={find.setText} {...filters} />
+      <View style={styles.head}>
+        <View style={styles.fill}>
+          <FindBar text={find.text} onChangeText={find.setText} {...filters} />
+        </View>
+        {onStashes && <StashButton onPress={onStashes} />}
+      </View>
       <DragTabs
         size="lg"
         style={styles.tabs}

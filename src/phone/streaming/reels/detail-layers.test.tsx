@@ -1,0 +1,161 @@
+import { isShown, mount, shown, tap, unmount } from '@browser/touch/testing';
+import { beforeEach, expect, test, vi } from 'vitest';
+import { installDevice } from '@/device';
+import { fakeDevice } from '@/device/fake-device';
+import { pagesKey } from '@/features/reels/detail-queries';
+import { titleService } from '@/features/reels/service.fixture';
+import { aSagaCard } from '@/features/reels/titles.fixture';
+import { adoptTranslations, bootI18n } from '@/foundation';
+import { phoneBench } from '@/phone/bench.fixture';
+import { IdleCopier } from '@/phone/downloads/idle-copier.fixture';
+import { StashBench } from '@/phone/downloads/stash-bench.fixture';
+import fixtures from '../../../../demo/texts/fixtures.json';
+import glimpses from '../../../../demo/texts/glimpses.json';
+import hub from '../../../../demo/texts/hub.json';
+import lounge from '../../../../demo/texts/lounge.json';
+import phone from '../../../../demo/texts/phone.json';
+import player from '../../../../demo/texts/player.json';
+import reels from '../../../../demo/texts/reels.json';
+import ReelLayer from './reel-layer';
+import SagaLayer from './saga-layer';
+
+bootI18n('en');
+adoptTranslations({ en: { ...hub, ...lounge, ...phone, ...player, ...reels, ...fixtures, ...glimpses } });
+
+beforeEach(() => installDevice(fakeDevice({ isTelevision: () => false })));
+
+const FILM = { imdbId: 'r1', title: 'A Film', meta: { runtime: 'PT1H30M' } };
+const chapters = (season: number, count: number) =>
+  Array.from({ length: count }, (_, place) => ({
+    season,
+    episode: place + 1,
+    title: `Part ${season}.${place + 1}`,
+    duration: 40,
+  }));
+const SERIES = {
+  imdbId: 's1',
+  title: 'A Series',
+  arcs: [
+    { seasonNumber: 1, episodes: chapters(1, 2) },
+    { seasonNumber: 2, episodes: chapters(2, 100) },
+  ],
+};
+const history = (season: number, episode: number, seconds: number) => ({
+  data: { a: { season, episode, seconds } },
+});
+
+async function open(Layer: typeof ReelLayer | typeof SagaLayer, answers: Record<string, unknown>) {
+  const bench = phoneBench(titleService(answers));
+  const page = { onPlay: vi.fn(), onBack: vi.fn() };
+  const show = () =>
+    mount(
+      bench.around(
+        <StashBench copier={new IdleCopier()}>
+          <Layer id={Layer === ReelLayer ? 'r1' : 's1'} {...page} />
+        </StashBench>,
+      ),
+    );
+  return { ...bench, ...page, show };
+}
+
+const gone = (name: string) => vi.waitFor(() => expect(isShown(name)).toBe(false), 3000);
+
+test('a film that was begun is resumed or begins anew; a mark shows at once, and not when the service refuses it', async () => {
+  let refuse = () => {};
+  const refusal = new Promise((resolve) => {
+    refuse = () => resolve(500);
+  });
+  const { show, onPlay, onBack } = await open(ReelLayer, {
+    'GET reelsByIds/r1': [{ ...FILM, history: { data: { seconds: 600 } } }],
+    'PUT reelPosition': refusal,
+  });
+  await show();
+  await tap('Resume, 1 h 20 min left');
+  await tap('From the start');
+  expect(onPlay.mock.calls.map(([showing]) => showing.startAt)).toEqual([600, 0]);
+  expect(isShown('1h 30m')).toBe(true);
+
+  await tap('Mark as seen');
+  await shown('Watch again');
+  refuse();
+  await shown('Resume, 1 h 20 min left');
+  await tap('Back');
+  expect(onBack).toHaveBeenCalledOnce();
+});
+
+test('a rating stays open to be changed, and taken back it closes; a refused pin says so', async () => {
+  const { show, sent } = await open(ReelLayer, {
+    'GET reelsByIds/r1': [FILM],
+    'POST rating': 200,
+    'DELETE rating': 200,
+    'POST pinReel': 500,
+  });
+  await show();
+  const ratings = () => sent.filter(({ call }) => call.endsWith('rating/r1'));
+  await tap('Rate');
+  await tap('I like it');
+  await vi.waitFor(() => expect(ratings()).toMatchObject([{ call: 'POST rating/r1', body: { rating: 0 } }]));
+  await vi.waitFor(async () => {
+    await tap('I like it');
+    expect(ratings().at(-1)?.call).toBe('DELETE rating/r1');
+  });
+  await gone('I like it');
+
+  await tap('Add to my list');
+  await tap('OK');
+  expect(isShown('Add to my list')).toBe(true);
+});
+
+test('the way back is there before the title, and when the title never comes', async () => {
+  const { show, answers, cache, onBack } = await open(ReelLayer, { 'GET reelsByIds': new Promise(() => {}) });
+  await show();
+  await tap('Back');
+  answers['GET reelsByIds'] = 402;
+  cache.clear();
+  await open(ReelLayer, answers).then((next) => next.show());
+  await shown("This title couldn't be loaded");
+  expect(onBack).toHaveBeenCalledOnce();
+});
+
+test('a series opens on its chapters once somebody is in it, unless the viewer has chosen a tab before they came', async () => {
+  let give = (_rows: unknown) => {};
+  const rows = new Promise((resolve) => {
+    give = resolve;
+  });
+  const { show, cache, onPlay } = await open(SagaLayer, { 'GET sagasByIds/s1': rows });
+  const key = pagesKey({ kind: 'saga', categoryId: 5, limit: 15, viewer: 1 });
+  cache.setQueryData(key, { pages: [[aSagaCard('s1', { title: 'A Series' })]], pageParams: [0] });
+  await show();
+  await tap('Details');
+  give([{ ...SERIES, history: history(1, 1, 2390) }]);
+  await shown('Play S1 E2');
+  expect(isShown('Season 1')).toBe(false);
+
+  unmount();
+  const fresh = await open(SagaLayer, {
+    'GET sagasByIds/s1': [{ ...SERIES, history: history(1, 1, 2390) }],
+    PUT: 200,
+  });
+  await fresh.show();
+  await shown('2. Part 1.2');
+  await tap(document.querySelector('button[aria-label="2. Part 1.2"]') as HTMLElement);
+  expect([onPlay, fresh.onPlay].map(({ mock }) => mock.calls.length)).toEqual([0, 1]);
+  expect(fresh.onPlay.mock.calls[0]?.[0]).toMatchObject({ arc: 1, chapter: 2, subtitle: 'S1 E2 Part 1.2' });
+});
+
+test('a long season draws only what is near; marking it fills it, and the next visit begins with the default season', async () => {
+  const { show, calls } = await open(SagaLayer, { 'GET sagasByIds/s1': [SERIES], PUT: 200, POST: 200 });
+  await show();
+  await tap('Episodes');
+  await tap('Season 1');
+  await tap('Season 2');
+  await shown('1. Part 2.1');
+  const drawn = document.querySelectorAll('[aria-label*="Part 2."]').length;
+  expect(drawn).toBeLessThan(40);
+  await tap('Mark season as watched');
+  await shown('Season watched');
+  await vi.waitFor(() => expect(calls().filter((call) => !call.startsWith('GET'))).toHaveLength(1));
+  await tap('Details');
+  await tap('Episodes');
+  await shown('Season 1');
+});
