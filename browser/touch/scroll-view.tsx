@@ -29,31 +29,43 @@ function eventOf(box: HTMLElement): never {
 function followDrags(box: HTMLElement, handlers: { current: Handlers }): () => void {
   const stop = new AbortController();
   let touching = false;
+  /** The browser took a touch to scroll with it. */
+  let taken = false;
   let dragged = false;
   const listen = (names: string[], call: (event: Event) => void) => {
-    for (const name of names) box.addEventListener(name, call, { passive: true, signal: stop.signal });
+    for (const name of names) box.addEventListener(name, call, { passive: true, capture: true, signal: stop.signal });
   };
   const begin = () => {
     if (dragged) return;
     dragged = true;
     handlers.current.onScrollBeginDrag?.(eventOf(box));
   };
+  const lift = () => {
+    handlers.current.onScrollEndDrag?.(eventOf(box));
+    handlers.current.onMomentumScrollBegin?.(eventOf(box));
+  };
   listen(['touchstart'], () => {
     touching = true;
+    taken = false;
+  });
+  listen(['pointercancel'], (event) => {
+    taken = (event as PointerEvent).pointerType === 'touch';
   });
   listen(['scroll'], (event) => {
-    if (touching && event.target === box) begin();
+    if (event.target !== box || dragged || !(touching || taken)) return;
+    begin();
+    // On a busy device a quick finger has left before the page hears of its first move.
+    if (!touching) lift();
   });
   listen(['wheel'], begin);
   listen(['touchend', 'touchcancel'], () => {
-    if (touching && dragged) {
-      handlers.current.onScrollEndDrag?.(eventOf(box));
-      handlers.current.onMomentumScrollBegin?.(eventOf(box));
-    }
+    if (touching && dragged) lift();
     touching = false;
   });
   listen(['scrollend'], (event) => {
-    if (!dragged || touching || event.target !== box) return;
+    if (touching) return;
+    taken = false;
+    if (!dragged || event.target !== box) return;
     dragged = false;
     handlers.current.onMomentumScrollEnd?.(eventOf(box));
   });
