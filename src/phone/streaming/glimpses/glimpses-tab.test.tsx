@@ -47,6 +47,8 @@ async function swipe(pages: number) {
   const touch = new Touch({ identifier: 1, target: box });
   const tell = (name: string, touches: Touch[]) =>
     box.dispatchEvent(new TouchEvent(name, { bubbles: true, cancelable: true, touches, changedTouches: [touch] }));
+  // What moved it before has been told.
+  await drawn();
   tell('touchstart', [touch]);
   const begun = new Promise((done) => box.addEventListener('scroll', done, { once: true }));
   box.scrollBy({ top: pages * box.clientHeight, behavior: 'instant' });
@@ -94,27 +96,28 @@ async function open(films: number) {
 }
 
 test('a swipe plays the next trailer; a turned phone keeps it; a hidden tab plays nothing', async () => {
-  const { show, onShown, onWatch } = await open(6);
+  const { show, onShown, onWatch } = await open(9);
   await plays('0');
-  await swipe(1);
-  await plays('1');
-  await swipe(1);
-  await plays('2');
-  expect(onShown.mock.lastCall?.[0]).toMatchObject({ id: 'r2' });
+  // Far enough for the first pages to be gone.
+  for (const next of ['1', '2', '3', '4', '5']) {
+    await swipe(1);
+    await plays(next);
+  }
+  expect(onShown.mock.lastCall?.[0]).toMatchObject({ id: 'r5' });
 
   await show(LYING);
-  await vi.waitFor(() => expect(feed().scrollTop).toBe(2 * LYING.height));
-  expect(playing()).toEqual(['2']);
+  await vi.waitFor(() => expect(feed().scrollTop).toBe(5 * LYING.height));
+  expect(playing()).toEqual(['5']);
   await swipe(-1);
-  await plays('1');
+  await plays('4');
   await show(TALL);
-  await vi.waitFor(() => expect(feed().scrollTop).toBe(TALL.height));
+  await vi.waitFor(() => expect(feed().scrollTop).toBe(4 * TALL.height));
 
   await show(TALL, false);
   expect(surfaces.size).toBe(0);
   expect(onShown.mock.lastCall).toEqual([null]);
   await show();
-  await plays('1');
+  await plays('4');
   await tap('Watch');
   expect(onWatch).toHaveBeenCalledOnce();
 });
