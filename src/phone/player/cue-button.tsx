@@ -23,11 +23,13 @@ export interface CueButtonProps {
   label: string;
   /** The controls stand below it. */
   lifted: boolean;
+  /** How much of the window they take: on a narrow one they need more lines. */
+  clear?: number;
   onPress: () => void;
 }
 
 /** Passes over an intro, or goes on from the credits. */
-export function CueButton({ icon, label, lifted, onPress }: CueButtonProps) {
+export function CueButton({ icon, label, lifted, clear = 0, onPress }: CueButtonProps) {
   const { colors, spacing } = usePalette();
   const styles = usePaletteStyles(makeStyles);
   const { right, bottom } = useSafeAreaInsets();
@@ -36,7 +38,7 @@ export function CueButton({ icon, label, lifted, onPress }: CueButtonProps) {
       accessibilityRole="button"
       accessibilityLabel={label}
       onPress={onPress}
-      style={[styles.button, { right: right + spacing(6), bottom: bottom + spacing(cueLift(lifted)) }]}
+      style={[styles.button, { right: right + spacing(6), bottom: Math.max(bottom + spacing(cueLift(lifted)), clear) }]}
     >
       <StyledText variant="mediaBody" numberOfLines={1} color={colors.mediaGround} style={styles.label}>
         {label}

@@ -1,7 +1,7 @@
-import { type ReactNode, useCallback, useEffect, useMemo, useRef, useState } from 'react';
+import { type ReactNode, useCallback, useEffect, useMemo, useState } from 'react';
 import { Pressable, StyleSheet, useWindowDimensions, View } from 'react-native';
 import { reportIdText, stallNote } from '@/features/diagnostics/reports/notes';
-import { useLatest, useTexts } from '@/foundation';
+import { useTexts } from '@/foundation';
 import {
   dismissModalFromBack,
   hasOpenModal,
@@ -49,11 +49,20 @@ import { LatchShield } from './latch-shield';
 import { LowerControls } from './lower-controls';
 import { MediaRoundButton } from './media-round-button';
 import { Recovery } from './recovery';
-import { CHROME_IDLE_MS, chromeIdles, peeksMeetKeys, phoneBackStep, pictureCovered, showingMetadata } from './rules';
+import {
+  CHROME_IDLE_MS,
+  chromeIdles,
+  PEEK_HEIGHT,
+  peeksMeetKeys,
+  phoneBackStep,
+  pictureCovered,
+  showingMetadata,
+} from './rules';
 import { useSeekActs } from './seek-acts';
 import { TopBar } from './top-bar';
 import { TransportRow } from './transport-row';
 import { useUnlockPill } from './unlock-pill';
+import { useTurn } from './use-turn';
 
 const makeStyles = ({ colors }: Palette) =>
   StyleSheet.create({
@@ -80,17 +89,6 @@ export interface ProjectorProps {
   onFlingPause?: () => void;
   onMultiview?: (station: MultiviewStation) => void;
   unplugged?: boolean;
-}
-
-/** Tells when the flag has changed, and not at the first draw. */
-function useTurn(flag: boolean, take: (flag: boolean) => void): void {
-  const before = useRef(flag);
-  const latest = useLatest(take);
-  useEffect(() => {
-    if (before.current === flag) return;
-    before.current = flag;
-    latest.current(flag);
-  }, [flag, latest]);
 }
 
 /** The player on a phone. Events draw it anew; what time changes draws itself. */
@@ -224,8 +222,9 @@ export function Projector({
   );
   const metadata = useMemo(() => showingMetadata(showing, t(PLAYER_COPY.live)), [showing, t]);
 
+  const searching = gliding || sweeping;
   // The pictures of the place that is searched for need the room of the keys.
-  const crowded = (gliding || sweeping) && player.peek.length > 0 && peeksMeetKeys(lowerHeight, window.height);
+  const crowded = searching && player.peek.length > 0 && peeksMeetKeys(lowerHeight, window.height);
 
   const lock = () => {
     setOpen(null);
@@ -260,7 +259,7 @@ export function Projector({
           key={`${url}:${player.attempt}`}
           url={url}
           player={player}
-          covered={visible ? pictureCovered(lowerHeight, window) : 0}
+          covered={visible ? pictureCovered(lowerHeight + (crowded ? PEEK_HEIGHT : 0), window) : 0}
           onProgress={landing.onProgress}
           background
           metadata={metadata}
@@ -346,8 +345,14 @@ export function Projector({
           onHeight={setLowerHeight}
         />
       )}
-      {cue && !latched && !casting && !inWindow && (
-        <CueButton icon={cue.icon} label={cue.label} lifted={visible} onPress={cue.run} />
+      {cue && !latched && !casting && !inWindow && !searching && (
+        <CueButton
+          icon={cue.icon}
+          label={cue.label}
+          lifted={visible}
+          clear={visible ? lowerHeight : 0}
+          onPress={cue.run}
+        />
       )}
       {hinting && !visible && !casting && !inWindow && (
         <View pointerEvents="none" style={styles.centre}>

@@ -4,9 +4,10 @@ import type { Showing } from '@/player/engine/showing.types';
 /** The controls go by themselves after this time. */
 export const CHROME_IDLE_MS = 4000;
 
-/** Half of the play key, and a thumbnail with its gap. */
+/** Half of the play key. */
 const KEYS_REACH = 36;
-const PEEK_HEIGHT = 105;
+/** A seek thumbnail with its gap. */
+export const PEEK_HEIGHT = 105;
 
 export type PhoneBackStep = 'dialog' | 'latch' | 'picker' | 'exit';
 

@@ -1,5 +1,5 @@
 import type { ReactNode } from 'react';
-import { StyleSheet } from 'react-native';
+import { StyleSheet, View } from 'react-native';
 import { useTexts } from '@/foundation';
 import {
   Focusable,
@@ -52,6 +52,11 @@ function TransportKey({ label, disabled, ...props }: KeyProps) {
       style={[styles.key, disabled && styles.disabled]}
     />
   );
+}
+
+export function KeySpace() {
+  const styles = usePaletteStyles(makeStyles);
+  return <View pointerEvents="none" style={styles.key} />;
 }
 
 /** To the showing before or after this one. */

@@ -6,7 +6,7 @@ import type { PlayTime } from '@/player/engine/playback.types';
 import type { Showing } from '@/player/engine/showing.types';
 import type { Sweep } from '@/player/engine/sweep';
 import { PLAYER_COPY } from './copy';
-import { PlayKey, SkipButton, StepButton } from './transport-keys';
+import { KeySpace, PlayKey, SkipButton, StepButton } from './transport-keys';
 
 const styles = StyleSheet.create({ row: { flexDirection: 'row', alignItems: 'center' } });
 
@@ -36,8 +36,10 @@ export function TransportRow({
 }: TransportRowProps) {
   const t = useTexts();
   const seekable = usePlayTime(time, ({ duration }) => duration > 0);
+  // The play key stays in the middle, also at the first and the last one.
+  const paired = Boolean(onShowing && (neighbours?.prev || neighbours?.next));
   const skip = (showing: Showing | null | undefined, back: boolean) => {
-    if (!showing || !onShowing) return null;
+    if (!showing || !onShowing) return paired && <KeySpace />;
     const words = [t(back ? PLAYER_COPY.previous : PLAYER_COPY.next), neighbours?.label(showing)];
     return <SkipButton back={back} label={words.join(' ')} onPress={() => onShowing(showing)} />;
   };

@@ -1,12 +1,15 @@
-import { Suspense } from 'react';
+import { Suspense, useCallback } from 'react';
 import { StyleSheet, View } from 'react-native';
+import type { Chapter } from '@/features/reels/records.types';
 import { useListedShowing } from '@/features/stations/showings';
+import { useTexts } from '@/foundation';
 import { type Palette, Spinner, usePaletteStyles } from '@/kit';
 import { ProjectorSession } from '@/player/engine/session';
 import type { Showing } from '@/player/engine/showing.types';
 import { Late, latePage } from '@/shell/late-page';
 import { usePlayerWays } from '@/shell/player-ways';
 import { useIsUnplugged } from '@/state';
+import { chapterSubtitle } from '../kit/reels-copy';
 import { ProjectorBack } from '../player/projector-back';
 import type { PhoneHost } from './host.types';
 
@@ -17,8 +20,10 @@ const makeStyles = ({ colors }: Palette) =>
 
 /** The player lies over everything, from edge to edge. One visit lasts as long as it stands, whatever plays in it. */
 export function PlayerSlot({ showing, host }: { showing: Showing; host: PhoneHost }) {
+  const t = useTexts();
+  const subtitleOf = useCallback((chapter: Chapter) => chapterSubtitle(chapter, t), [t]);
   const listed = useListedShowing(showing);
-  const ways = usePlayerWays(showing);
+  const ways = usePlayerWays(showing, subtitleOf);
   const unplugged = useIsUnplugged();
   const styles = usePaletteStyles(makeStyles);
   return (
