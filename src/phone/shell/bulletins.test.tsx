@@ -41,16 +41,15 @@ function phone(notices: object[]) {
   const service = titleService({ 'GET bulletins': () => notices });
   adoptLexicon({ endpoints: { ze6sg034js: 'bulletins' }, keys: { [BULLETIN_FIELDS.locked]: 'is_locked' } });
   const bench = phoneBench(service);
-  const show = (playing?: boolean) => mount(bench.around(<Phone playing={playing} />));
-  return { show, asked: () => vi.waitUntil(() => service.calls().length > 0) };
+  return (playing?: boolean) => mount(bench.around(<Phone playing={playing} />));
 }
 
 test('notices come one after the other, never over the player, and lead where they say', async () => {
-  const { show, asked } = phone([notice(2, [POLL, DISMISS]), notice(1, [LIST]), notice(3, [])]);
+  const show = phone([notice(2, [POLL, DISMISS]), notice(1, [LIST]), notice(3, [])]);
+  await show();
+  await shown('Notice 1');
   await show(true);
-  await asked();
-  await new Promise((done) => setTimeout(done, 100));
-  expect(isShown('Notice 1')).toBe(false);
+  await vi.waitUntil(() => !isShown('Notice 1'));
   await show();
   await tap('My list');
   expect(host.land).toHaveBeenCalledExactlyOnceWith('pins');
@@ -68,7 +67,7 @@ test('notices come one after the other, never over the player, and lead where th
 
 test('a locked notice stays until the service withdraws it', async () => {
   const notices = [notice(4, [DISMISS, LIST], true)];
-  await phone(notices).show();
+  await phone(notices)();
   await shown('Notice 4');
   expect(isShown('Dismiss')).toBe(false);
   await back();
