@@ -93,7 +93,7 @@ export const StashRow = memo(function StashRow({ item, onPlay, onOpen, untitled 
             {stashStatusLine(item)}
           </StyledText>
           {facts ? (
-            <StyledText variant="caption" muted numberOfLines={1}>
+            <StyledText variant="caption" muted numberOfLines={2}>
               {facts}
             </StyledText>
           ) : null}

@@ -54,6 +54,7 @@ export const TABS: Readonly<Record<PhoneTab, TabRow>> = {
         openSaga: (id) => host.openDetail('saga', id),
         openGrid: (kind, categoryId) => host.push(reelsGridRoute(kind, categoryId)),
         onOpen: host.openCard,
+        onStashes: () => host.push({ name: 'stashes' }),
         reruns: inside(rerunShelf, { openStation: (station) => host.push(stationRerunsRoute(station)) })({}),
       }),
     ),
