@@ -29,10 +29,15 @@ function inReach(elements: Element[]): [x: number, y: number] | null {
 export class Phone extends Device {
   #fingers: Promise<CDPSession> | undefined;
 
-  async #touch(type: 'touchStart' | 'touchMove' | 'touchEnd', at?: Point): Promise<void> {
+  /** `second` is when it happens, by the clock; now unless it is given. */
+  async #send(type: 'touchStart' | 'touchMove' | 'touchEnd', at?: Point, second?: number): Promise<void> {
     this.#fingers ??= this.page.context().newCDPSession(this.page);
     const touchPoints = at ? [{ x: at[0], y: at[1] }] : [];
-    await (await this.#fingers).send('Input.dispatchTouchEvent', { type, touchPoints });
+    await (await this.#fingers).send('Input.dispatchTouchEvent', { type, touchPoints, timestamp: second });
+  }
+
+  async #touch(type: 'touchStart' | 'touchMove' | 'touchEnd', at?: Point): Promise<void> {
+    await this.#send(type, at);
     if (type === 'touchEnd') await this.page.waitForTimeout(BETWEEN_TOUCHES_MS);
   }
 
@@ -73,10 +78,24 @@ export class Phone extends Device {
     await this.#touch('touchEnd');
   }
 
-  /** Moves a finger over the glass. */
-  async swipe([fromX, fromY]: Point, [toX, toY]: Point, ms = 200): Promise<void> {
+  /** Two quick taps: the touches themselves tell when they were, however busy the machine is. */
+  async tapTwice(name: string | RegExp): Promise<void> {
+    const at = await this.#place(name);
+    const begun = Date.now() / 1000 - 0.3;
+    await Promise.all([
+      this.#send('touchStart', at, begun),
+      this.#send('touchEnd', undefined, begun + 0.06),
+      this.#send('touchStart', at, begun + 0.18),
+      this.#send('touchEnd', undefined, begun + 0.24),
+    ]);
+    await this.page.waitForTimeout(BETWEEN_TOUCHES_MS);
+  }
+
+  /** Moves a finger over the glass; `restMs` is how long it lies still before. */
+  async swipe([fromX, fromY]: Point, [toX, toY]: Point, ms = 200, restMs = 0): Promise<void> {
     const steps = Math.max(4, Math.round(ms / STEP_MS));
     await this.#touch('touchStart', [fromX, fromY]);
+    await this.page.waitForTimeout(restMs);
     for (let step = 1; step <= steps; step++) {
       const share = step / steps;
       await this.#touch('touchMove', [fromX + (toX - fromX) * share, fromY + (toY - fromY) * share]);
@@ -86,9 +105,9 @@ export class Phone extends Device {
   }
 
   /** The same, beginning on an element. */
-  async drag(name: string | RegExp, [x, y]: Point, ms = 400): Promise<void> {
+  async drag(name: string | RegExp, [x, y]: Point, ms = 400, restMs = 0): Promise<void> {
     const from = await this.#place(name);
-    await this.swipe(from, [from[0] + x, from[1] + y], ms);
+    await this.swipe(from, [from[0] + x, from[1] + y], ms, restMs);
   }
 
   /** The phone's back key. */
