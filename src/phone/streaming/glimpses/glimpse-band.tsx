@@ -22,7 +22,7 @@ interface GlimpseBandProps {
   onDetails: () => void;
 }
 
-/** What the trailer is of, and what can be done with it. */
+/** What the trailer is of, and what can be done with it. All but its controls leaves the touch to the page. */
 export function GlimpseBand(props: GlimpseBandProps) {
   const { glimpse, landscape, insets, pinned, pinBusy, seen, seenBusy, cue, onPin, onSeen, onWatch, onDetails } = props;
   const t = useTexts();
@@ -36,30 +36,32 @@ export function GlimpseBand(props: GlimpseBandProps) {
   };
   const share = landscape ? styles.wide : styles.share;
   return (
-    <View style={[styles.band, edges, landscape && styles.lying]}>
+    <View pointerEvents="box-none" style={[styles.band, edges, landscape && styles.lying]}>
       <View pointerEvents="box-none" style={landscape && styles.share}>
-        <View pointerEvents="none" style={styles.head}>
-          <StyledText variant="heading" numberOfLines={2} color={colors.onMedia} style={styles.title}>
-            {glimpse.title}
-          </StyledText>
-          {cue}
+        <View pointerEvents="none">
+          <View style={styles.head}>
+            <StyledText variant="heading" numberOfLines={2} color={colors.onMedia} style={styles.title}>
+              {glimpse.title}
+            </StyledText>
+            {cue}
+          </View>
+          {facts ? (
+            <StyledText variant="caption" color={colors.onMedia} numberOfLines={1}>
+              {facts}
+            </StyledText>
+          ) : null}
+          {glimpse.genres.length > 0 ? (
+            <StyledText variant="caption" color={colors.onMedia} numberOfLines={1} style={styles.genres}>
+              {glimpse.genres.join(', ')}
+            </StyledText>
+          ) : null}
         </View>
-        {facts ? (
-          <StyledText variant="caption" color={colors.onMedia} numberOfLines={1}>
-            {facts}
-          </StyledText>
-        ) : null}
-        {glimpse.genres.length > 0 ? (
-          <StyledText variant="caption" color={colors.onMedia} numberOfLines={1} style={styles.genres}>
-            {glimpse.genres.join(', ')}
-          </StyledText>
-        ) : null}
         <Focusable accessibilityRole="link" hitSlop={8} onPress={onDetails} style={styles.details}>
           <StyledText variant="label" color={colors.accent} tKey={GLIMPSE_COPY.details} />
           <Icon name="chevron-right" size={16} color={colors.accent} />
         </Focusable>
       </View>
-      <View style={styles.buttons}>
+      <View pointerEvents="box-none" style={styles.buttons}>
         <Button
           title={t(GLIMPSE_COPY.myList)}
           icon={pinIcon(pinned)}

@@ -48,7 +48,7 @@ export const GlimpseLeaf = memo(function GlimpseLeaf(props: GlimpseLeafProps) {
   const [paused, setPaused] = useState(false);
   if (paused && !active) setPaused(false);
   return (
-    <View style={[styles.page, { width, height }]}>
+    <View aria-hidden={!current} style={[styles.page, { width, height }]}>
       <GlimpsePlayer
         glimpse={glimpse}
         url={link.url}
@@ -73,7 +73,9 @@ export const GlimpseLeaf = memo(function GlimpseLeaf(props: GlimpseLeafProps) {
         {stillBuffering(current, paint.painted, link.failed) ? (
           <Spinner fill={false} color={colors.onMedia} />
         ) : paused ? (
-          <Icon name="play" size={64} color={colors.onMedia} />
+          <View style={styles.paused}>
+            <Icon name="play" size={64} color={colors.onMedia} />
+          </View>
         ) : null}
       </Pressable>
       {pin.pinned ? (
@@ -103,5 +105,6 @@ const makeStyles = ({ spacing }: Palette) =>
   StyleSheet.create({
     page: { overflow: 'hidden' },
     middle: { ...StyleSheet.absoluteFill, alignItems: 'center', justifyContent: 'center' },
+    paused: { opacity: 0.85 },
     star: { position: 'absolute', top: spacing(4), left: spacing(4) },
   });
