@@ -56,11 +56,13 @@ export function LowerControls({
   const actions = useMemo(() => pickActions(picks.menu, t), [picks.menu, t]);
   const onBar = edgeAction && edgeSpot(edgeAction.pill, live) === 'bar';
   const room = { paddingLeft: left + spacing(4), paddingRight: right + spacing(4), paddingBottom: bottom + spacing(4) };
+  // The bar's area begins above what is seen of it.
+  const air = live ? 0 : spacing(2);
   return (
     <View
       pointerEvents="box-none"
       style={[styles.lower, room]}
-      onLayout={({ nativeEvent }) => onHeight(nativeEvent.layout.height)}
+      onLayout={({ nativeEvent }) => onHeight(nativeEvent.layout.height - air)}
     >
       {live ? (
         <LiveBar showing={showing} action={onBar && <EdgePill edge={edgeAction} onTouch={onTouch} />} />

@@ -107,7 +107,7 @@ export function Projector({
   unplugged = false,
 }: ProjectorProps) {
   const t = useTexts();
-  const { colors } = usePalette();
+  const { colors, spacing } = usePalette();
   const styles = usePaletteStyles(makeStyles);
   const window = useWindowDimensions();
   const [open, setOpen] = useState<SettingKind | null>(null);
@@ -350,7 +350,7 @@ export function Projector({
           icon={cue.icon}
           label={cue.label}
           lifted={visible}
-          clear={visible ? lowerHeight : 0}
+          clear={visible ? lowerHeight + spacing(2) : 0}
           onPress={cue.run}
         />
       )}
