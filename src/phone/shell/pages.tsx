@@ -8,6 +8,7 @@ import { layerPage } from './layers';
 import type { PageLayer, PhoneLayer, PhoneTab } from './layers.types';
 import { layerKey } from './stack';
 import { TABS, tabKeys } from './tabs';
+import { useWarmPages } from './warm-pages';
 
 const TabSlot = memo(function TabSlot({ name, host, active }: { name: PhoneTab; host: PhoneHost; active: boolean }) {
   const { page } = TABS[name];
@@ -30,6 +31,7 @@ const LayerSlot = memo(function LayerSlot({ layer, host }: { layer: PageLayer; h
 
 /** The tabs, each of which is drawn when it is first shown and then stays as it was left. */
 export const Tabs = memo(function Tabs({ host, tab, front }: { host: PhoneHost; tab: PhoneTab; front: boolean }) {
+  useWarmPages();
   const visited = useRef(new Set<PhoneTab>());
   visited.current.add(tab);
   return tabKeys()
