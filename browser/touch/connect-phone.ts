@@ -3,7 +3,6 @@ import { measureOnStage } from '../react-native/measure';
 import { followWindowSize } from '../react-native/screen-size';
 import { drawGradients } from '../react-native/styles';
 import { takeBackKey } from './back-key';
-import { holdPage } from './gestures';
 import { swallowSpentClicks } from './press-in-hand';
 
 /** Everything that needs the page stands here: plain rules are tested without one, and load this module too. */
@@ -14,6 +13,5 @@ export function connectPhone(): void {
   drawGradients();
   measureOnStage();
   takeBackKey();
-  holdPage();
   swallowSpentClicks();
 }

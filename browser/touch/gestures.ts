@@ -5,13 +5,30 @@ import { giveUpPress } from './press-in-hand';
 /** Whether the gesture under way keeps the page from scrolling; null while there is none. */
 let keeps: (() => boolean) | null = null;
 
-/** A browser scrolls with the finger unless it is told at each move that the touch belongs to somebody. */
-export function holdPage(): void {
-  const hold = (event: TouchEvent) => {
-    if (event.cancelable && keeps?.()) event.preventDefault();
-  };
+function hold(event: TouchEvent): void {
+  if (event.cancelable && keeps?.()) event.preventDefault();
+}
+
+function holdUntilLifted(): void {
+  const stop = new AbortController();
+  const { signal } = stop;
   // Heard after the page's own listeners, which grant the gesture with this very event.
-  window.addEventListener('touchmove', hold, { passive: false });
+  window.addEventListener('touchmove', hold, { passive: false, signal });
+  const end = ({ touches }: TouchEvent) => touches.length === 0 && stop.abort();
+  window.addEventListener('touchend', end, { signal });
+  window.addEventListener('touchcancel', end, { signal });
+}
+
+/**
+ * A browser scrolls with the finger unless it is told at each move that the touch belongs to somebody. It waits for the
+ * answer, however busy the page is, so only elements with a gesture ask for that.
+ */
+export function awaitMoves(element: HTMLElement): () => void {
+  const stop = new AbortController();
+  const { signal } = stop;
+  element.addEventListener('touchstart', holdUntilLifted, { passive: true, signal });
+  element.addEventListener('touchmove', () => {}, { passive: false, signal });
+  return () => stop.abort();
 }
 
 /** Gestures as on a device: once one is granted, what lies beneath the finger isn't pressed and nothing scrolls. */

@@ -32,7 +32,6 @@ export { BackHandler } from '../react-native/remote/back-handler';
 export { Keyboard } from '../react-native/remote/keyboard';
 export { Dimensions, PixelRatio, useWindowDimensions } from '../react-native/screen-size';
 export { Text } from '../react-native/text';
-export { View } from '../react-native/view';
 export { PanResponder } from './gestures';
 export { Linking } from './linking';
 export { Modal } from './modal';
@@ -41,6 +40,7 @@ export { Platform } from './platform';
 export { Pressable } from './pressable';
 export { FlatList, ScrollView, SectionList, VirtualizedList } from './scroll-view';
 export { TextInput } from './text-input';
+export { View } from './view';
 
 /** An element is its own handle. */
 export const findNodeHandle = (node: HTMLElement | null) => node;

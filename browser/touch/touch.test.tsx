@@ -90,9 +90,10 @@ test('a touch that becomes a gesture presses nothing, and keeps the page from sc
   const moved = vi.fn();
   await mount(<DraggedRow pressed={pressed} moved={moved} />);
   let held = 0;
-  const look = (event: Event) => {
-    if (event.defaultPrevented) held += 1;
-  };
+  const look = (event: Event) =>
+    queueMicrotask(() => {
+      if (event.defaultPrevented) held += 1;
+    });
   window.addEventListener('touchmove', look);
   await drag('Films', [120, 0]);
   (await shown('Films')).click();
