@@ -73,7 +73,7 @@ export const optimizeDeps = {
 };
 
 /** Loaded in an idle moment: a browser that compiles them whole then has nothing left to compile at the first film. */
-const PLAYER_CHUNKS = /^(hls|projector-page)/;
+const PLAYER_CHUNKS = /^(hls|projector)/;
 const banner = ({ name }: { name: string }) => (PLAYER_CHUNKS.test(name) ? '//# allFunctionsCalledOnLoad' : '');
 
 /** What the pages of both layouts are built with; `name` keeps their caches apart. */
