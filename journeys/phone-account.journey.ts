@@ -12,6 +12,8 @@ afterAll(async () => {
   expect(phone.errors).toEqual([]);
 });
 
+const saves = async () => (await phone.received('account/preferences')).filter(({ method }) => method === 'PUT').length;
+
 /** A television of the same account. */
 async function television(): Promise<Television> {
   const page = await phone.page
@@ -35,9 +37,7 @@ test('a viewer who is added on the phone, and a setting of theirs, are there on 
   await phone.sees('20 s');
   await phone.back();
   await phone.tap('Application', '12 hours');
-  await expect
-    .poll(async () => (await phone.received('account/preferences')).filter(({ method }) => method === 'PUT').length)
-    .toBeGreaterThan(0);
+  await expect.poll(saves, { timeout: 10_000 }).toBeGreaterThan(0);
 
   const tv = await television();
   await tv.sees('Username');
@@ -54,4 +54,14 @@ test('a viewer who is added on the phone, and a setting of theirs, are there on 
   await tv.seeks('ArrowDown', 'Application');
   await tv.sees('12 hours');
   await tv.switchOff();
+});
+
+test('the phone starts on the page that the viewer has chosen', async () => {
+  const selected = () => phone.page.getByRole('tab', { selected: true }).filter({ visible: true }).last().textContent();
+  const before = await saves();
+  await phone.back();
+  await phone.tap('Content', 'Start page', 'My list');
+  await expect.poll(saves, { timeout: 10_000 }).toBeGreaterThan(before);
+  await phone.page.reload();
+  await expect.poll(selected, { timeout: 10_000 }).toBe('My list');
 });
