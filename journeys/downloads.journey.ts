@@ -1,0 +1,87 @@
+import { afterAll, beforeAll, expect, test } from 'vitest';
+import { type Phone, switchOnPhone } from './phone';
+
+const FILM = 'A Slow Crossing';
+/** Of picture and sound. */
+const PIECES = 94;
+const WAIT = { timeout: 15_000 };
+
+let phone: Phone;
+beforeAll(async () => {
+  phone = await switchOnPhone();
+  await phone.signIn();
+});
+afterAll(async () => {
+  await phone.switchOff();
+  expect(phone.errors).toEqual([]);
+});
+
+/** The number in "25%". */
+const percent = async () =>
+  Number.parseInt(
+    (await phone
+      .all(/^\d+%$/)
+      .first()
+      .textContent()) ?? '',
+    10,
+  );
+const second = () => phone.page.evaluate(() => document.querySelector('video')?.currentTime ?? 0);
+const pieces = async () =>
+  (await phone.received('trial-slow-copy')).map(({ path }) => path).filter((path) => path.endsWith('.m4s'));
+
+test('a film is downloaded, goes on after the page was closed, and plays and seeks without a line', async () => {
+  await phone.tap('Browse');
+  await phone.page.getByPlaceholder('Films, series and channels').filter({ visible: true }).tap();
+  await phone.type(FILM);
+  await phone.tap(FILM, 'Download', 'Good 720p');
+  await expect.poll(percent, { timeout: 20_000 }).toBeGreaterThan(20);
+
+  // Closed in the middle.
+  await phone.page.goto(`${phone.address}~control/`);
+  const before = (await pieces()).length;
+  expect(before).toBeLessThan(PIECES);
+  await phone.page.goto(`${phone.address}phone/`);
+  await phone.tap('Settings', 'Downloads');
+  await phone.sees('In progress');
+  await expect.poll(() => phone.all('Downloaded').count(), { timeout: 40_000 }).toBe(1);
+  const asked = await pieces();
+  expect(new Set(asked).size).toBe(PIECES);
+  // Those that were on their way came again, and no others.
+  expect(asked.length - PIECES).toBeLessThanOrEqual(3);
+
+  await phone.page.context().setOffline(true);
+  await phone.tap(FILM);
+  await expect.poll(second, WAIT).toBeGreaterThan(0.5);
+  // The controls go by themselves, and come back with a touch.
+  await phone.misses('Pause');
+  await phone.page.touchscreen.tap(195, 200);
+  await phone.drag('Seek bar', [200, 0]);
+  await expect.poll(second, WAIT).toBeGreaterThan(60);
+  const landed = await second();
+  await expect.poll(second, WAIT).toBeGreaterThan(landed + 1);
+  await phone.back();
+  await phone.back();
+  await phone.page.context().setOffline(false);
+}, 120_000);
+
+test('a phone that finds no service opens on what it keeps, and deletes it when asked to', async () => {
+  await phone.service('dark', { ms: 600_000 });
+  await phone.page.reload();
+  await phone.sees('On this device');
+  await phone.tap(FILM);
+  await expect.poll(second, WAIT).toBeGreaterThan(0.5);
+  await phone.back();
+  await phone.back();
+  await phone.service('dark', { ms: 0 });
+  await phone.tap('Try again', 'Settings', 'Downloads', 'Remove');
+  await phone.tap('Delete download');
+  await phone.sees('No downloads');
+  const left = await phone.page.evaluate(async () => {
+    const vault = await (await navigator.storage.getDirectory()).getDirectoryHandle('vault');
+    const stashes = await vault.getDirectoryHandle('stashes');
+    const names: string[] = [];
+    for await (const name of (stashes as unknown as { keys(): AsyncIterable<string> }).keys()) names.push(name);
+    return names;
+  });
+  expect(left).toEqual([]);
+});
