@@ -11,7 +11,7 @@ import { EmptyLine } from '@/phone/kit/empty-line';
 import { CategorySheet, useLandedCategory } from './category-sheet';
 import { COPY } from './copy';
 import { ListFoot } from './list-foot';
-import { flipSort } from './lists';
+import { flipSort, LIST_WINDOW } from './lists';
 import { RowRule } from './row-rule';
 import { SortBar } from './sort-bar';
 import { StationRow } from './station-row';
@@ -78,6 +78,7 @@ function Stations({ categoryId, sort, openStation }: RerunShelfProps & { categor
       ItemSeparatorComponent={RowRule}
       onEndReached={fetchMore}
       onEndReachedThreshold={0.5}
+      windowSize={LIST_WINDOW}
       ListEmptyComponent={<EmptyLine text={t(COPY.rerunsCategoryEmpty)} />}
       ListFooterComponent={<ListFoot busy={query.isFetchingNextPage} />}
     />

@@ -1,4 +1,4 @@
-import { memo, type ReactElement, useMemo, useState } from 'react';
+import { memo, type ReactElement, useDeferredValue, useMemo, useState } from 'react';
 import { StyleSheet, useWindowDimensions, View } from 'react-native';
 import { distinctById } from '@/features/hub/distinct';
 import { stationFilter } from '@/features/stations/categories';
@@ -87,6 +87,8 @@ function Board({ categories, ...props }: StationBoardProps & { categories: reado
       <SubCategoryChips menu={menu} onPick={pickSubCategory} />
     </>
   );
+  // The switch moves at once; the other list follows.
+  const drawn = useDeferredValue(view);
   const scrolls = useWindowDimensions().height < LOW_WINDOW;
   return (
     <View style={styles.fill}>
@@ -95,7 +97,7 @@ function Board({ categories, ...props }: StationBoardProps & { categories: reado
         <BoardBody
           {...props}
           head={scrolls ? head : null}
-          view={view}
+          view={drawn}
           sort={sort}
           categoryId={pick.active.id}
           subCategoryId={stationFilter(menu)}
@@ -130,7 +132,15 @@ interface BoardBodyProps extends StationBoardProps {
   subCategoryId: number | null;
 }
 
-function BoardBody({ head, view, sort, categoryId, subCategoryId, floatRoom, ...ways }: BoardBodyProps) {
+const BoardBody = memo(function BoardBody({
+  head,
+  view,
+  sort,
+  categoryId,
+  subCategoryId,
+  floatRoom,
+  ...ways
+}: BoardBodyProps) {
   const t = useTexts();
   const [held, setHeld] = useState<Station | null>(null);
   const ask = { categoryId, subCategoryId, sort, listings: true, limit: STATION_PAGE_SIZE };
@@ -174,4 +184,4 @@ function BoardBody({ head, view, sort, categoryId, subCategoryId, floatRoom, ...
       ) : null}
     </>
   );
-}
+});

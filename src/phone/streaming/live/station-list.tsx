@@ -14,6 +14,7 @@ import type { StationShowing } from '@/player/engine/showing.types';
 import { useClockText } from '@/state';
 import { COPY } from './copy';
 import { ListFoot } from './list-foot';
+import { LIST_WINDOW } from './lists';
 import { PinStar } from './pin-star';
 import { RowRule } from './row-rule';
 import { StationRow } from './station-row';
@@ -65,6 +66,7 @@ export function StationList({
       keyboardShouldPersistTaps="handled"
       onEndReached={onEndReached}
       onEndReachedThreshold={0.5}
+      windowSize={LIST_WINDOW}
       ListHeaderComponent={head}
       ListEmptyComponent={<EmptyLine text={t(COPY.empty)} />}
       ListFooterComponent={<ListFoot busy={loadingMore} room={floatRoom} />}

@@ -11,7 +11,7 @@ import { EmptyLine } from '@/phone/kit/empty-line';
 import { useClockText } from '@/state';
 import { COPY } from './copy';
 import { ListFoot } from './list-foot';
-import { onAirAt } from './lists';
+import { LIST_WINDOW, onAirAt } from './lists';
 import { LiveRow } from './live-row';
 import { RowRule } from './row-rule';
 import type { BoardListProps, StationWays } from './station-list';
@@ -55,6 +55,7 @@ export function UpcomingList({
       keyboardShouldPersistTaps="handled"
       onEndReached={onEndReached}
       onEndReachedThreshold={0.5}
+      windowSize={LIST_WINDOW}
       ListHeaderComponent={head}
       ListEmptyComponent={<EmptyLine text={t(COPY.noUpcoming)} />}
       ListFooterComponent={<ListFoot busy={loadingMore} room={floatRoom} />}
