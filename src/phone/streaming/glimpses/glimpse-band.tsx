@@ -1,4 +1,4 @@
-import type { ReactNode } from 'react';
+import { memo, type ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
 import type { EdgeInsets } from 'react-native-safe-area-context';
 import { GLIMPSE_COPY, glimpseFacts, pinIcon, pinLabel, seenIcon, seenToggleLabel } from '@/features/glimpses/copy';
@@ -18,12 +18,12 @@ interface GlimpseBandProps {
   cue?: ReactNode;
   onPin: () => void;
   onSeen: () => void;
-  onWatch: () => void;
-  onDetails: () => void;
+  onWatch: (glimpse: Glimpse) => void;
+  onDetails: (glimpse: Glimpse) => void;
 }
 
 /** What the trailer is of, and what can be done with it. All but its controls leaves the touch to the page. */
-export function GlimpseBand(props: GlimpseBandProps) {
+export const GlimpseBand = memo(function GlimpseBand(props: GlimpseBandProps) {
   const { glimpse, landscape, insets, pinned, pinBusy, seen, seenBusy, cue, onPin, onSeen, onWatch, onDetails } = props;
   const t = useTexts();
   const { colors, spacing } = usePalette();
@@ -56,7 +56,7 @@ export function GlimpseBand(props: GlimpseBandProps) {
             </StyledText>
           ) : null}
         </View>
-        <Focusable accessibilityRole="link" hitSlop={8} onPress={onDetails} style={styles.details}>
+        <Focusable accessibilityRole="link" hitSlop={8} onPress={() => onDetails(glimpse)} style={styles.details}>
           <StyledText variant="label" color={colors.accent} tKey={GLIMPSE_COPY.details} />
           <Icon name="chevron-right" size={16} color={colors.accent} />
         </Focusable>
@@ -71,7 +71,12 @@ export function GlimpseBand(props: GlimpseBandProps) {
           onPress={onPin}
           style={[styles.button, share]}
         />
-        <Button title={t(GLIMPSE_COPY.watchNow)} icon="play" onPress={onWatch} style={[styles.button, share]} />
+        <Button
+          title={t(GLIMPSE_COPY.watchNow)}
+          icon="play"
+          onPress={() => onWatch(glimpse)}
+          style={[styles.button, share]}
+        />
         <Focusable
           accessibilityRole="button"
           accessibilityLabel={seenToggleLabel(t, seen)}
@@ -84,7 +89,7 @@ export function GlimpseBand(props: GlimpseBandProps) {
       </View>
     </View>
   );
-}
+});
 
 const makeStyles = ({ colors, controlHeight, radius, spacing }: Palette) =>
   StyleSheet.create({

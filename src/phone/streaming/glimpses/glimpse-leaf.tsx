@@ -1,4 +1,4 @@
-import { memo, type ReactNode, useState } from 'react';
+import { memo, type ReactNode, useMemo, useState } from 'react';
 import { Pressable, StyleSheet, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { GLIMPSE_COPY } from '@/features/glimpses/copy';
@@ -37,7 +37,7 @@ export const GlimpseLeaf = memo(function GlimpseLeaf(props: GlimpseLeafProps) {
   const styles = usePaletteStyles(makeStyles);
   // The tabs lie between the bars at the top and the bottom.
   const { left, right } = useSafeAreaInsets();
-  const insets = { top: 0, bottom: 0, left, right };
+  const insets = useMemo(() => ({ top: 0, bottom: 0, left, right }), [left, right]);
   const active = live && current;
   const warms = live && warm;
   const link = useGlimpseLink(glimpse.trailerId, active || warms);
@@ -94,8 +94,8 @@ export const GlimpseLeaf = memo(function GlimpseLeaf(props: GlimpseLeafProps) {
         cue={cue}
         onPin={pin.flip}
         onSeen={seen.toggle}
-        onWatch={() => onWatch(glimpse)}
-        onDetails={() => onDetails(glimpse)}
+        onWatch={onWatch}
+        onDetails={onDetails}
       />
     </View>
   );

@@ -63,10 +63,7 @@ export default function GlimpsesTab({ active, onWatch, onDetails, onShown }: Gli
   useEffect(() => {
     if (dragged && at > 0) retire();
   }, [dragged, at, retire]);
-  const cue = useMemo(
-    () => <GlimpseCue visible={cueVisible} mode="swipe" size={CUE_SIZE} label={t(GLIMPSE_COPY.cueSwipe)} />,
-    [cueVisible, t],
-  );
+  const cue = useMemo(() => <GlimpseCue visible mode="swipe" size={CUE_SIZE} label={t(GLIMPSE_COPY.cueSwipe)} />, [t]);
 
   const apply = (next: GlimpseFilters) => {
     setFiltering(false);
@@ -88,7 +85,7 @@ export default function GlimpsesTab({ active, onWatch, onDetails, onShown }: Gli
         live={active}
         current={current}
         warm={warm.has(key)}
-        cue={current ? cue : undefined}
+        cue={current && cueVisible ? cue : undefined}
         onSettled={settle}
         onEnded={current ? end : undefined}
         onWatch={onWatch}
