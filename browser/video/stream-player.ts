@@ -485,12 +485,13 @@ export class StreamPlayer {
       await video.play();
     } catch (error) {
       if ((error as Error).name !== 'NotAllowedError' || video.muted) return;
-      // Before the first key press a page may play, but not be heard.
+      // Before the first key press or tap a page may play, but not be heard.
       video.muted = true;
       const unmute = () => {
         video.muted = this.#wantsMuted;
+        for (const name of ['keydown', 'click']) window.removeEventListener(name, unmute, { capture: true });
       };
-      window.addEventListener('keydown', unmute, { once: true, capture: true });
+      for (const name of ['keydown', 'click']) window.addEventListener(name, unmute, { capture: true });
       await video.play().catch(() => {});
     }
   }

@@ -120,6 +120,12 @@ test('a held step key searches, and a tap steps', async () => {
   await play();
   await tap('Forward 10 s');
   expect(happened()).toBe('seek 110');
+  // The keys stay for the next tap, and only then make room for the word that it loads.
+  engine?.onBuffer?.({ isBuffering: true });
+  await new Promise((done) => setTimeout(done, 600));
+  expect(isShown('Forward 10 s')).toBe(true);
+  await vi.waitUntil(() => !isShown('Forward 10 s'), { timeout: 3000 });
+  engine?.onBuffer?.({ isBuffering: false });
   progress(110);
   await hold('Forward 10 s', 1000);
   // At 400 ms, and again after 350 ms.

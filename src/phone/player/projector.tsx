@@ -203,7 +203,7 @@ export function Projector({
     return true;
   });
 
-  const { acts, gliding } = useSeekActs(landing, beat);
+  const { acts, gliding, stepping } = useSeekActs(landing, beat);
   const openPick = useCallback(
     (kind: SettingKind) => {
       beat();
@@ -288,7 +288,7 @@ export function Projector({
       )}
       {visible && (
         <View pointerEvents="box-none" style={[styles.centre, crowded && styles.unseen]}>
-          {hinting && !sweeping ? (
+          {hinting && !sweeping && !stepping ? (
             hint
           ) : (
             <TransportRow

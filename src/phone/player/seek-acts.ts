@@ -1,7 +1,12 @@
-import { useMemo, useRef, useState } from 'react';
+import { useEffect, useMemo, useRef, useState } from 'react';
 import { useLatest } from '@/foundation';
+import { IdleHide } from '@/player/controls/idle-hide';
 import type { useSeekLanding } from '@/player/controls/seek-landing';
+import { useCell } from '@/player/engine/cell';
 import type { ProjectorState } from '@/player/engine/projector.types';
+
+/** Whoever steps on within this time is still on the way. */
+const STEP_RUN_MS = 1200;
 
 export interface SeekActs {
   /** By so many seconds. */
@@ -14,15 +19,19 @@ export interface SeekActs {
 export function useSeekActs(
   landing: ReturnType<typeof useSeekLanding<ProjectorState>>,
   beat: () => void,
-): { acts: SeekActs; gliding: boolean } {
+): { acts: SeekActs; gliding: boolean; stepping: boolean } {
   const latest = useLatest(landing);
   const resumes = useRef(false);
   const [gliding, setGliding] = useState(false);
+  const [run] = useState(() => new IdleHide(STEP_RUN_MS, { shown: false, held: false }));
+  useEffect(() => () => run.stop(), [run]);
+  const stepping = useCell(run.shown);
   const acts = useMemo(
     () => ({
       step: (seconds: number) => {
         const { stepTo, projection } = latest.current;
         beat();
+        run.wake();
         stepTo(projection.time.now().position + seconds);
       },
       glideStart: () => {
@@ -43,7 +52,7 @@ export function useSeekActs(
         beat();
       },
     }),
-    [latest, beat],
+    [latest, beat, run],
   );
-  return { acts, gliding };
+  return { acts, gliding, stepping };
 }
