@@ -67,7 +67,7 @@ export function SnagSheet({ open, scope, side, context, playbackClass, onClose }
     >
       <KeyboardAvoidingView behavior="padding" style={styles.scrim}>
         <View style={styles.card}>
-          <ScrollView {...fitScroll} style={styles.scroll} contentContainerStyle={styles.content}>
+          <ScrollView key={at} {...fitScroll} style={styles.scroll} contentContainerStyle={styles.content}>
             <StyledText variant="overline" tKey={SNAG_COPY.open} />
             <StyledText variant="heading">{snagHeading(t, state)}</StyledText>
             {snagPicks(t, state, scope).map(({ key, text, action }) => (
