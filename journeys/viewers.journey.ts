@@ -23,7 +23,9 @@ test('a child with a picture and a birth date watches, is there again after a re
   await tv.seeks('ArrowRight', 'Add');
   await tv.press('Enter');
   await tv.reaches('Choose a picture');
-  await tv.press('Enter', 'ArrowRight', 'ArrowDown', 'Enter');
+  await tv.press('Enter');
+  await tv.sees('Landscapes');
+  await tv.press('ArrowRight', 'ArrowDown', 'Enter');
   await tv.reaches('Choose a picture');
   await tv.press('ArrowDown');
   await tv.type('Mia');
@@ -42,6 +44,7 @@ test('a child with a picture and a birth date watches, is there again after a re
   }
   await tv.seeks('ArrowDown', 'Save');
   await tv.press('Enter');
+  await tv.reaches('Add');
   await tv.seeks('ArrowLeft', 'Mia');
   await tv.press('Enter');
   await tv.reaches('Change viewer');

@@ -63,11 +63,14 @@ export async function dropViewer(agent: WireAgent, number: number): Promise<void
 }
 
 /** The rest of the roster keeps its age: it is no newer than it was. */
-export function forgetCachedViewer(cache: QueryClient, number: number): void {
+function patchRoster(cache: QueryClient, change: (roster: Viewer[]) => Viewer[]): void {
   const key = qk.list(VIEWERS_FEATURE);
   const updatedAt = cache.getQueryState(key)?.dataUpdatedAt;
-  cache.setQueryData<Viewer[]>(key, (roster) => roster?.filter((viewer) => viewer.number !== number), { updatedAt });
+  cache.setQueryData<Viewer[]>(key, (roster) => roster && change(roster), { updatedAt });
 }
+
+export const forgetCachedViewer = (cache: QueryClient, number: number) =>
+  patchRoster(cache, (roster) => roster.filter((viewer) => viewer.number !== number));
 
 /** Has the roster fetched again, at once where it is shown. */
 export const refreshRoster = (cache: QueryClient) => cache.invalidateQueries({ queryKey: qk.all(VIEWERS_FEATURE) });
@@ -87,7 +90,15 @@ export interface ViewerWrite {
   body: WriteBody;
 }
 
-export const useAddViewer = () => useRosterWrite(addViewer);
+/** The new viewer stands in the roster before it is fetched again. */
+export function useAddViewer() {
+  const cache = useQueryClient();
+  return useRosterWrite(async (agent, body: WriteBody) => {
+    const added = await addViewer(agent, body);
+    if (added) patchRoster(cache, (roster) => [...roster, added]);
+    return added;
+  });
+}
 
 export const useChangeViewer = () =>
   useRosterWrite((agent, { number, body }: ViewerWrite) => changeViewer(agent, number, body));
