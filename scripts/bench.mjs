@@ -47,6 +47,7 @@ const ALL_MEASUREMENTS = [
   { name: 'TV guide: down', page: '', open: openListings, keys: ['ArrowDown'], most: 4, longestMs: 400 },
   { name: 'home: between its cards', page: '', open: openHome, keys: ['ArrowRight', 'ArrowLeft'], most: 3 },
   { name: 'search: letters among results', page: '', open: openSearch, keys: WORD, rests: LETTER_RESTS_MS, most: 4 },
+  { name: 'sport: between its matches', page: '', open: openSport, keys: ['ArrowRight', 'ArrowLeft'], most: 3 },
   { name: 'multiview: four play', page: '', open: openMultiview, keys: AROUND, most: 3, longestMs: 200 },
   {
     name: 'cameras: a playing wall',
@@ -103,6 +104,21 @@ async function openListings(page) {
   // The first visit asks for a category.
   await walk(page, 'Escape');
   await openTvGuide(page);
+}
+
+async function openSport(page) {
+  await openHome(page);
+  await walk(page, 'ArrowLeft', 'ArrowLeft');
+  await showSection(page, 'ArrowDown', 'Live');
+  await page.waitForTimeout(SETTLE_MS);
+  // The first visit asks for a category.
+  await walk(page, 'Escape');
+  const tab = page.getByRole('tab', { name: 'Sport' });
+  await tab.evaluate((element) => element.focus());
+  await walk(page, 'Enter');
+  await page.getByText('In the spotlight').waitFor();
+  await page.waitForTimeout(SETTLE_MS);
+  await walk(page, 'ArrowDown', 'ArrowDown', 'ArrowRight');
 }
 
 async function openSearch(page) {
