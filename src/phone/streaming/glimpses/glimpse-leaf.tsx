@@ -17,6 +17,8 @@ export interface GlimpseLeafProps {
   height: number;
   /** It is the page on the screen. */
   current: boolean;
+  /** It was, and glides out. */
+  leaving: boolean;
   /** The feed is on the screen. */
   live: boolean;
   /** Loads ahead. */
@@ -31,14 +33,14 @@ export interface GlimpseLeafProps {
 
 /** One trailer on its page. */
 export const GlimpseLeaf = memo(function GlimpseLeaf(props: GlimpseLeafProps) {
-  const { glimpse, width, height, current, live, warm, cue, onSettled, onEnded, onWatch, onDetails } = props;
+  const { glimpse, width, height, current, leaving, live, warm, cue, onSettled, onEnded, onWatch, onDetails } = props;
   const t = useTexts();
   const { colors } = usePalette();
   const styles = usePaletteStyles(makeStyles);
   // The tabs lie between the bars at the top and the bottom.
   const { left, right } = useSafeAreaInsets();
   const insets = useMemo(() => ({ top: 0, bottom: 0, left, right }), [left, right]);
-  const active = live && current;
+  const active = live && (current || leaving);
   const warms = live && warm;
   const link = useGlimpseLink(glimpse.trailerId, active || warms);
   const paint = useShownPaint(glimpseKey(glimpse), link.url, active || warms);
@@ -56,7 +58,7 @@ export const GlimpseLeaf = memo(function GlimpseLeaf(props: GlimpseLeafProps) {
         height={height}
         active={active}
         warm={warms}
-        paused={paused}
+        paused={paused || leaving}
         onSettled={(key, ok) => {
           paint.settle(key, ok);
           onSettled(key);

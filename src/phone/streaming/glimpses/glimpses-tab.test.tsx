@@ -107,6 +107,8 @@ test('a swipe plays the next trailer; a turned phone keeps it; a hidden tab play
 
   await show(LYING);
   await vi.waitFor(() => expect(feed().scrollTop).toBe(5 * LYING.height));
+  // The page before it has glided out, and its player is gone.
+  await vi.waitFor(() => expect([...surfaces.keys()]).toEqual(['5']));
   expect(playing()).toEqual(['5']);
   await swipe(-1);
   await plays('4');

@@ -21,6 +21,8 @@ import { GlimpseLeaf } from './glimpse-leaf';
 import { GlimpsePager } from './glimpse-pager';
 
 const CUE_SIZE = 36;
+/** As long as a browser glides to the next page. */
+const GLIDE_MS = 500;
 
 export interface GlimpsesTabProps {
   active: boolean;
@@ -50,7 +52,10 @@ export default function GlimpsesTab({ active, onWatch, onDetails, onShown }: Gli
   const at = Math.max(0, Math.min(wanted, rows.length - 1));
   const shown = rows[at] ?? null;
   const keys = useMemo(() => rows.map(glimpseKey), [rows]);
-  const { warm, settle } = useWarmLine(upcomingKeys(keys, at, ahead), keys[at] ?? null, active);
+  const leaving = useLeaving(at);
+  // One player more or less is all that the page that glides out takes.
+  const next = upcomingKeys(keys, at, leaving === null ? ahead : ahead - 1);
+  const { warm, settle } = useWarmLine(next, keys[at] ?? null, active);
   useGlimpseMore(roll, at);
   useGlimpseLinkPrefetch(rows, at);
   const end = useGlimpseEnd(roll, at, setWanted);
@@ -84,10 +89,11 @@ export default function GlimpsesTab({ active, onWatch, onDetails, onShown }: Gli
         {...size}
         live={active}
         current={current}
+        leaving={index === leaving}
         warm={warm.has(key)}
         cue={current && cueVisible ? cue : undefined}
         onSettled={settle}
-        onEnded={current ? end : undefined}
+        onEnded={current || index === leaving ? end : undefined}
         onWatch={onWatch}
         onDetails={onDetails}
       />
@@ -134,6 +140,19 @@ export default function GlimpsesTab({ active, onWatch, onDetails, onShown }: Gli
       <GlimpseFilterSheet visible={filtering} value={filters} onApply={apply} onClose={() => setFiltering(false)} />
     </View>
   );
+}
+
+/** The page that glides out. It keeps its picture until it is gone, and nothing is loaded or dropped meanwhile. */
+function useLeaving(at: number): number | null {
+  const [pages, setPages] = useState<{ at: number; leaving: number | null }>({ at, leaving: null });
+  if (pages.at !== at) setPages({ at, leaving: pages.at });
+  const { leaving } = pages;
+  useEffect(() => {
+    if (leaving === null) return undefined;
+    const timer = setTimeout(setPages, GLIDE_MS, { at, leaving: null });
+    return () => clearTimeout(timer);
+  }, [leaving, at]);
+  return leaving;
 }
 
 const makeStyles = ({ colors, radius, spacing }: Palette) =>
