@@ -79,6 +79,7 @@ function ViewerHost({ bulletins, onSignout }: { bulletins: BulletinQueue; onSign
       <View style={[styles.fill, { backgroundColor: colors.background }]}>
         <View style={[styles.fill, { marginTop: top }]}>
           <Tabs host={host} tab={tab} front={layers.length === 0} />
+          {!over && <LineBanner />}
         </View>
         <BottomTabBar
           items={tabKeys().map((key) => ({ key, icon: TABS[key].icon, label: t(TABS[key].label) }))}
@@ -90,7 +91,7 @@ function ViewerHost({ bulletins, onSignout }: { bulletins: BulletinQueue; onSign
       {showing ? <PlayerSlot showing={showing} host={host} /> : null}
       <Bulletins queue={bulletins} over={over} host={host} />
       <GlimpseIntro clear={!over && bulletins.current === null} onTry={() => host.land('glimpses')} />
-      {showing?.kind !== 'stash' && <LineBanner />}
+      {over && showing?.kind !== 'stash' && <LineBanner />}
     </StationDoorProvider>
   );
 }
