@@ -18,6 +18,7 @@ import { useSelectedScroll } from './selected-scroll';
 /** Of the width between the safe areas. */
 const STAR_LINE = 0.86;
 const CLOSE = 44;
+const STAR = 22;
 
 function makeStyles({ colors, radius, spacing }: Palette) {
   return StyleSheet.create({
@@ -33,6 +34,7 @@ function makeStyles({ colors, radius, spacing }: Palette) {
     line: { flexDirection: 'row', alignItems: 'center' },
     lineRow: { flex: 1 },
     star: { padding: spacing(2) },
+    noStar: { width: STAR + spacing(4) },
     close: {
       alignItems: 'center',
       justifyContent: 'center',
@@ -109,7 +111,7 @@ function CenterList({
                 option={option}
                 selected={option.key === selectedKey}
                 starred={option.key === defaultKey}
-                lineWidth={(width - left - right) * STAR_LINE}
+                lineWidth={onSetDefault && (width - left - right) * STAR_LINE}
                 onSelect={onSelect}
                 onStar={option.disabled ? undefined : onSetDefault}
                 onMeasure={option.key === selectedKey ? measureSelectedRow : undefined}
@@ -134,7 +136,8 @@ interface CenterRowProps {
   option: PickOption;
   selected: boolean;
   starred: boolean;
-  lineWidth: number;
+  /** Rows with stars are lines of this width. */
+  lineWidth?: number;
   onSelect: (key: string) => void;
   onStar?: (key: string) => void;
   onMeasure?: (layout: LayoutRectangle) => void;
@@ -154,11 +157,11 @@ function CenterRow({
   const ink = disabled ? colors.textSecondary : selected ? colors.accent : colors.textPrimary;
   return (
     <View
-      style={onStar && [styles.line, { width: lineWidth }]}
+      style={lineWidth ? [styles.line, { width: lineWidth }] : undefined}
       onLayout={onMeasure && (({ nativeEvent }) => onMeasure(nativeEvent.layout))}
     >
       <Focusable
-        style={[styles.row, onStar && styles.lineRow, disabled && styles.disabled]}
+        style={[styles.row, lineWidth !== undefined && styles.lineRow, disabled && styles.disabled]}
         disabled={disabled}
         accessibilityRole="button"
         accessibilityLabel={label}
@@ -174,11 +177,12 @@ function CenterRow({
           style={styles.star}
           label={label}
           lit={starred}
-          size={22}
+          size={STAR}
           color={colors.textSecondary}
           onPress={() => onStar(key)}
         />
       )}
+      {lineWidth && !onStar ? <View style={styles.noStar} /> : null}
     </View>
   );
 }
