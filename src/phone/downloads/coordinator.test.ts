@@ -85,12 +85,13 @@ test('a link that has waited for a minute is renewed before the copy begins', as
   expect(copier.begun[2]?.item.sourceUrl).toBe('https://play.test/new-b.mp4');
 });
 
-test('a copy that its link leaves half-way begins anew, once; a recording fails at once', async () => {
-  copier.renewWith(() => null, 'me');
+test('a copy that its link leaves half-way begins anew with a new one, once; a recording fails at once', async () => {
+  copier.renewWith(({ id }) => `https://play.test/new-${id}.mp4`, 'me');
   await copier.enqueue(film('a'));
   await copier.enqueue(clip('b'));
   copier.notifyFailed('a', REFUSED, true);
-  expect(begun()).toEqual(['a', 'a anew']);
+  await vi.waitFor(() => expect(begun()).toEqual(['a', 'a anew']));
+  expect(copier.begun[1]?.item.sourceUrl).toBe('https://play.test/new-a.mp4');
   copier.notifyFailed('a', REFUSED, true);
   expect(await item('a')).toMatchObject({ status: 'failed', errorCode: 'http-auth', errorDetail: 'HTTP 403' });
   copier.notifyFailed('b', REFUSED, true);

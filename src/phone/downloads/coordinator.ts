@@ -49,7 +49,7 @@ export abstract class SerialStashCoordinator {
 
   // What a copier does.
 
-  /** Starts the transfer; a rejection fails this start. Anew: whatever was copied before is thrown away. */
+  /** Starts the transfer; a rejection fails this start. Fresh: its link is another one than that of the files there. */
   protected abstract beginCopy(item: StashItem, fresh: boolean): Promise<void> | void;
   /** Nothing more is reported for the current start. */
   protected abstract stopCopy(id: string): void;
@@ -311,6 +311,8 @@ export abstract class SerialStashCoordinator {
     this.#restarted.add(id);
     console.warn(`[downloads] "${item.title}" resumed on an expired link [${fault.code}], starting fresh`);
     this.patch(id, { progress: 0, bytesDownloaded: 0, bytesPerSec: 0 });
+    // However young it is, this link isn't taken any more.
+    this.#linkTimes.delete(id);
     this.#resetDamper();
     this.#emit();
     this.#start(id, true);

@@ -169,6 +169,24 @@ test('a restart finds the files again; a link with other paths begins anew', asy
   expect(files.has(piece)).toBe(false);
 });
 
+test('a link that dies under a copy is renewed, and what is there already is kept', async () => {
+  const copier = start();
+  copier.renewWith(() => `${HOST}/film/master.m3u8?token=2`, 'me');
+  await copier.enqueue(film({ ref: { kind: 'reel', reelId: '1' }, owner: 'me' }));
+  await started(1);
+  const piece = latest().files[0]?.path ?? '';
+  files.set(piece, 'whole');
+  tell({ id: latest().id, kind: 'failed', status: 403, text: 'HTTP 403' });
+  await started(2);
+  expect((await itemOf(copier)).sourceUrl).toMatch(/token=2$/);
+  expect([
+    files.has(piece),
+    latest()
+      .files.map(({ path }) => path)
+      .includes(piece),
+  ]).toEqual([true, true]);
+});
+
 test('a canceled download takes nothing of the one that follows it', async () => {
   const copier = start();
   await copier.enqueue(film());

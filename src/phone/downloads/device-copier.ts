@@ -98,7 +98,7 @@ export class DeviceCopier extends SerialStashCoordinator {
     await this.#clear(this.#folder(item));
   }
 
-  protected override beginCopy(item: StashItem, fresh: boolean): void {
+  protected override beginCopy(item: StashItem): void {
     this.#starts += 1;
     const folder = this.#folder(item);
     const transfer = `${folder}#${this.clock()}-${this.#starts}`;
@@ -112,7 +112,7 @@ export class DeviceCopier extends SerialStashCoordinator {
       share: 0,
     };
     this.#run = run;
-    run.planning = this.#begin(run, fresh).catch((error: unknown) => this.#fail(run, stashFaultOf(error)));
+    run.planning = this.#begin(run).catch((error: unknown) => this.#fail(run, stashFaultOf(error)));
   }
 
   protected override stopCopy(id: string): void {
@@ -135,14 +135,15 @@ export class DeviceCopier extends SerialStashCoordinator {
     await device().files?.remove(folder);
   }
 
-  async #begin(run: Run, fresh: boolean): Promise<void> {
+  async #begin(run: Run): Promise<void> {
     const { item, folder, stop } = run;
     const { files } = device();
     await this.#winding.get(folder);
     const plan = await planCopy(item, folder, this.tuning, (url) => this.#read(url, run));
     const mark = `${folder}${plan.digest}.plan`;
     if (stop.signal.aborted || !files) return;
-    if (fresh || !(await files.exists(mark))) {
+    // What a former link has brought counts as long as this one leads to the same files.
+    if (!(await files.exists(mark))) {
       await files.remove(folder);
       await files.writeText(mark, item.title || item.id);
     }
