@@ -24,4 +24,6 @@ export function TextInput({ hasTVPreferredFocus: _preferred, onFocus, onBlur, st
   );
 }
 
-const styles = StyleSheet.create({ face: { fontFamily: FACE, outlineStyle: 'none' } as never });
+const styles = StyleSheet.create({
+  face: { fontFamily: FACE, outlineStyle: 'none', textOverflow: 'ellipsis' } as never,
+});
