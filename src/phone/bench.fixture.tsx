@@ -1,5 +1,6 @@
 import type { ReactNode } from 'react';
 import { SafeAreaProvider } from 'react-native-safe-area-context';
+import { device, installDevice } from '@/device';
 import type { titleService } from '@/features/reels/service.fixture';
 import { personaFromEnv } from '@/foundation';
 import { ApproveModalHost, PaletteProvider } from '@/kit';
@@ -15,6 +16,7 @@ const SCREEN = {
 export function phoneBench<Service extends Pick<ReturnType<typeof titleService>, 'agent' | 'session'>>(
   service: Service,
 ) {
+  installDevice({ ...device(), isTelevision: () => false });
   const cache = createQueryAgent();
   const services = { client: service.agent, session: service.session, queryClient: cache, brand } as Deps;
   const around = (page: ReactNode) => (

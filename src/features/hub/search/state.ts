@@ -61,7 +61,9 @@ export function useHubSearch(): HubSearch {
 /** The same to search one kind. */
 export function useKindFind(kind: CardKind): KindFind {
   const [text, setText] = useState('');
-  const query = useQuietValue(text);
+  const settled = useQuietValue(text);
+  // A field that was emptied ends the search at once.
+  const query = text && settled;
   const [filters, setFilters] = useState(OPEN_FILTERS);
   const active = canFindKind(kind, query, filters);
   return { text, setText, query, filters, setFilters, active, filterable: takesFilters(kind) };

@@ -179,6 +179,8 @@ test('sport beside the channels: its order is the viewer’s, and one search ser
   await shown('Sport of ""');
   await type('Films, series and channels', 'x');
   await shown('Sport of "x"');
+  await back();
+  await shown('Sport of ""');
   await tap('Channels');
   await shown('Station d');
   expect(onSection.mock.calls).toEqual([['sport'], ['stations']]);

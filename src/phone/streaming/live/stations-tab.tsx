@@ -8,6 +8,7 @@ import { DragTabs } from '@/phone/kit/drag-tabs';
 import { STATIONS_TAB_IDS, type TabOrder, useTabHint, useTabOrder } from '@/state';
 import { FindBar } from '../hub/find-bar';
 import { KindFindResults } from '../hub/kind-find-results';
+import { useLeaveFind } from '../hub/leave-find';
 import { COPY } from './copy';
 import { StationBoard, type StationBoardProps } from './station-board';
 
@@ -33,6 +34,7 @@ export interface StationsTabProps extends Omit<StationBoardProps, 'floatRoom'> {
 /** Live television: the channels, and sport beside them. */
 export default function StationsTab({ sports, onSection, ...page }: StationsTabProps) {
   const find = useKindFind('station');
+  useLeaveFind(find);
   return (
     <View style={styles.fill}>
       <FindBar text={find.text} onChangeText={find.setText} />

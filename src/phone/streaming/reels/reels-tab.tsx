@@ -11,6 +11,7 @@ import { DragTabs } from '@/phone/kit/drag-tabs';
 import { REELS_TAB_IDS, REELS_TABS, type TabOrder, useTabHint, useTabOrder } from '@/state';
 import { FindBar } from '../hub/find-bar';
 import { KindFindResults } from '../hub/kind-find-results';
+import { useLeaveFind } from '../hub/leave-find';
 import { CategoryRails, type OpenGrid } from './category-rails';
 import { SECTION_LABEL, sectionFindKind } from './sections';
 import type { TitleWays } from './shelf-tile';
@@ -65,6 +66,7 @@ function Sections({
   const drawn = useDeferredValue(section);
   const kind = sectionFindKind(section);
   const find = useKindFind(kind);
+  useLeaveFind(find);
   const filters = find.filterable ? { filters: find.filters, onFiltersChange: find.setFilters } : {};
   return (
     <View style={styles.fill}>

@@ -1,4 +1,4 @@
-import { mount, shown, tap, type } from '@browser/touch/testing';
+import { drawn, mount, shown, tap, type } from '@browser/touch/testing';
 import { Linking, Pressable, Text } from 'react-native';
 import { afterEach, beforeAll, expect, test, vi } from 'vitest';
 import { type HttpRequest, installDevice } from '@/device';
@@ -61,6 +61,7 @@ test('a link that opens the application changes nobody who is signed in, not eve
 
   // Now that nobody is, the next one counts.
   answers.login = 401;
+  await drawn();
   tell(link('late'));
   await shown('This sign-in link is invalid or has expired.');
   expect(tokens()).toEqual(['late']);
