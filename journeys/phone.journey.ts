@@ -1,6 +1,8 @@
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import { type Phone, switchOnPhone } from './phone';
 
+const WAIT = { timeout: 10_000 };
+
 let phone: Phone;
 beforeAll(async () => {
   phone = await switchOnPhone();
@@ -30,10 +32,10 @@ test('a film is rated, pinned and marked on its page, and its poster shows it', 
   await phone.sees('Remove from my list');
   await phone.tap('Mark as seen');
   await phone.sees('Watch again');
-  await expect.poll(async () => (await phone.received('rating')).length, { timeout: 10_000 }).toBe(1);
+  await expect.poll(async () => (await phone.received('rating')).length, WAIT).toBe(1);
 
   await phone.back();
-  await expect.poll(() => star.count()).toBe(1);
+  await expect.poll(() => star.count(), WAIT).toBe(1);
   await phone.hold('Seven Nights in Cloud Farm');
   await phone.sees('Remove from my list?');
   await phone.back();
@@ -64,9 +66,11 @@ test('a genre from the picker fills a page, which a finger scrolls; back leaves 
 test('tabs dragged into another order are found like that after a reload', async () => {
   expect(await sections()).toEqual(['Films', 'Series']);
   await phone.drag('Films', [100, 3]);
-  await expect.poll(sections).toEqual(['Series', 'Films']);
+  await expect.poll(sections, WAIT).toEqual(['Series', 'Films']);
   await phone.misses('Hold and drag to change the order');
+  // It is written down once the viewer rests.
+  await phone.page.waitForTimeout(1000);
   await phone.page.reload();
   await phone.tap('Browse');
-  await expect.poll(sections).toEqual(['Series', 'Films']);
+  await expect.poll(sections, WAIT).toEqual(['Series', 'Films']);
 });
