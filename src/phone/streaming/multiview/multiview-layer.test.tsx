@@ -99,6 +99,9 @@ test('a tap is heard; a held tile is dropped on another and they trade places, w
   expect(heard()).toEqual(['2']);
   await tap(await tile('Four'));
   expect(heard()).toEqual(['4']);
+  // A finger that moves on has not tapped, however it ends.
+  await drag(await tile('One'), [0, 60]);
+  expect(heard()).toEqual(['4']);
 
   const { width, height } = (await tile('One')).getBoundingClientRect();
   const finger = await drag(await tile('One'), [width, height], { restMs: 420, lift: false });
