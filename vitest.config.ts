@@ -6,8 +6,9 @@ import { alias, define, extensions, optimizeDeps, pluginsFor } from './vite.conf
 const cacheDir = `.cache/vitest-${process.env.CACHE_NAME ?? 'main'}`;
 /** Screens that a finger moves. */
 const PHONE = ['{src/phone,browser/touch}/**/*.test.tsx'];
+const setupFiles = ['./src/device/test-setup.ts', './browser/patience.ts'];
 /** A limit for tests that hang; it says nothing of how fast a busy machine is. */
-const limits = { testTimeout: 30_000, hookTimeout: 30_000, expect: { poll: { timeout: 10_000 } } };
+const limits = { testTimeout: 60_000, hookTimeout: 60_000, expect: { poll: { timeout: 10_000 } } };
 const shared = { plugins: pluginsFor('react-native'), define, resolve: { alias, extensions } };
 
 export default defineConfig({
@@ -19,7 +20,7 @@ export default defineConfig({
         cacheDir,
         test: {
           name: 'rules',
-          setupFiles: './src/device/test-setup.ts',
+          setupFiles,
           environment: 'node',
           ...limits,
           include: ['{src,browser,demo,scripts}/**/*.test.ts'],
@@ -31,7 +32,7 @@ export default defineConfig({
         optimizeDeps,
         test: {
           name: 'screens',
-          setupFiles: './src/device/test-setup.ts',
+          setupFiles,
           ...limits,
           include: ['{src,browser}/**/*.test.tsx'],
           exclude: PHONE,
@@ -51,7 +52,7 @@ export default defineConfig({
         optimizeDeps,
         test: {
           name: 'phone',
-          setupFiles: './src/device/test-setup.ts',
+          setupFiles,
           ...limits,
           include: PHONE,
           browser: {

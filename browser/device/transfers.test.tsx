@@ -6,6 +6,8 @@ import { pictures } from './pictures';
 import type { TransferOrder, TransferReport } from './transfer-worker.types';
 import { deviceTransfers } from './transfers';
 
+beforeEach(() => void vi.useRealTimers());
+
 const FOLDER = 'file:///vault/test/';
 const MEGABYTE = 1024 ** 2;
 const WAIT = { timeout: 10_000 };

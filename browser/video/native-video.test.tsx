@@ -1,11 +1,11 @@
 import { createRef } from 'react';
-import { beforeAll, expect, test, vi } from 'vitest';
+import { beforeAll, beforeEach, expect, test, vi } from 'vitest';
 import type { NativeVideoHandle, NativeVideoProps } from '@/device';
 import { mount } from '../react-native/testing';
 import { NativeVideo } from './native-video';
 import { asked, film, HOST, host, PIECE_S, readMedia, trackList } from './testing';
 
-const WAIT = { timeout: 8000 };
+beforeEach(() => void vi.useRealTimers());
 
 beforeAll(readMedia);
 
@@ -47,7 +47,7 @@ async function watch(first: Partial<NativeVideoProps> = {}) {
     },
     last: (name: string) => log.findLast(([each]) => each === name)?.[1],
     hears: (name: string, times = 1) =>
-      vi.waitFor(() => expect(names().filter((each) => each === name).length).toBeGreaterThanOrEqual(times), WAIT),
+      vi.waitFor(() => expect(names().filter((each) => each === name).length).toBeGreaterThanOrEqual(times)),
   };
 }
 
@@ -81,8 +81,8 @@ test('a trailer that repeats plays again from its beginning and tells no end', a
   host(film(2));
   const engine = await watch({ repeat: true, source: { uri: `${HOST}master.m3u8`, startPosition: 5000 } });
   await engine.hears('progress');
-  await vi.waitFor(() => expect(engine.video.currentTime).toBeLessThan(3), WAIT);
-  await vi.waitFor(() => expect(engine.video.currentTime).toBeGreaterThan(6), WAIT);
+  await vi.waitFor(() => expect(engine.video.currentTime).toBeLessThan(3));
+  await vi.waitFor(() => expect(engine.video.currentTime).toBeGreaterThan(6));
   await engine.change({ repeat: false });
   await engine.hears('end');
   expect(engine.names().filter((name) => name === 'end')).toHaveLength(1);
@@ -101,10 +101,10 @@ test('a paused film shows its first picture and is not buffering', async () => {
 test('a film that goes on from a place not loaded yet is buffering, although the element waits unheard', async () => {
   host({ ...film(30), '([\\w-]+)/(2\\d).m4s': () => 0 });
   const engine = await watch({ paused: true });
-  await vi.waitFor(() => expect(engine.last('buffer')).toEqual({ isBuffering: false }), WAIT);
+  await vi.waitFor(() => expect(engine.last('buffer')).toEqual({ isBuffering: false }));
   engine.seek(80);
   await engine.change({ paused: false });
-  await vi.waitFor(() => expect(engine.last('buffer')).toEqual({ isBuffering: true }), WAIT);
+  await vi.waitFor(() => expect(engine.last('buffer')).toEqual({ isBuffering: true }));
 });
 
 test('positions of a live stream count from the start of its window', async () => {
@@ -121,7 +121,7 @@ test('positions of a live stream count from the start of its window', async () =
   expect(Math.abs(Number(engine.last('progress')?.currentTime) - behind)).toBeLessThan(PIECE_S);
   const steady = Number(engine.last('progress')?.steadyTime);
   window.first += 5;
-  await vi.waitFor(() => expect(Number(engine.last('progress')?.currentTime)).toBeLessThan(behind - 2 * PIECE_S), WAIT);
+  await vi.waitFor(() => expect(Number(engine.last('progress')?.currentTime)).toBeLessThan(behind - 2 * PIECE_S));
   expect(engine.last('progress')?.steadyTime).toBeGreaterThan(steady);
 });
 
@@ -131,13 +131,13 @@ test('captions chosen before the start are drawn late and high as asked, and ano
     selectedTextTrack: { type: 'index', value: 1 },
     subtitleStyle: { fontSize: 50, paddingBottom: 40 },
   });
-  await vi.waitFor(() => expect(engine.text()).toMatch(/^es & \d+$/), WAIT);
+  await vi.waitFor(() => expect(engine.text()).toMatch(/^es & \d+$/));
   const box = engine.video.nextElementSibling?.firstElementChild;
   expect(box).toHaveStyle({ fontSize: '50px', paddingBottom: '40px' });
-  await vi.waitFor(() => expect(pieces()).toContain('a-en/5.m4s'), WAIT);
+  await vi.waitFor(() => expect(pieces()).toContain('a-en/5.m4s'));
   const loaded = pieces().length;
   await engine.change({ selectedTextTrack: { type: 'index', value: 0 } });
-  await vi.waitFor(() => expect(engine.text()).toMatch(/^en & \d+$/), WAIT);
+  await vi.waitFor(() => expect(engine.text()).toMatch(/^en & \d+$/));
   await engine.change({ selectedTextTrack: { type: 'disabled' }, selectedVideoTrack: { type: 'auto' } });
   await vi.waitFor(() => expect(engine.text()).toBe(''));
   expect(pieces().length).toBe(loaded);
@@ -158,7 +158,7 @@ test('a search stops at pictures that stand alone and loads nothing beyond them 
   const beyond = () => pieces().filter((path) => Number(/(\d+).m4s/.exec(path)?.[1]) > 21).length;
   expect(beyond()).toBe(0);
   await engine.change({ paused: false });
-  await vi.waitFor(() => expect(beyond()).toBeGreaterThan(0), WAIT);
+  await vi.waitFor(() => expect(beyond()).toBeGreaterThan(0));
 });
 
 test('what is there is played to its end before a broken line becomes a fault', async () => {
@@ -173,7 +173,7 @@ test('a seek to where a broken line has left nothing fails at once, but not befo
   host({ ...film(20), '([\\w-]+)/(?:[5-9]|1\\d).m4s': () => 410 });
   const engine = await watch({ rate: 1 });
   await engine.hears('progress');
-  await vi.waitFor(() => expect(pieces().join()).toContain('/5.m4s'), WAIT);
+  await vi.waitFor(() => expect(pieces().join()).toContain('/5.m4s'));
   await new Promise((done) => setTimeout(done, 100));
   engine.seek(15 * PIECE_S);
   expect(engine.names()).not.toContain('error');
@@ -185,7 +185,7 @@ test('a film goes on when the line comes back', async () => {
   const { '([\\w-]+)/(\\d+).m4s': deliver, ...others } = film(5);
   host({ ...others, '([\\w-]+)/(\\d+).m4s': (track, place) => (line.down && place > '1' ? 0 : deliver(track, place)) });
   const engine = await watch();
-  await vi.waitFor(() => expect(engine.video.currentTime).toBeGreaterThan(2 * PIECE_S - 1), WAIT);
+  await vi.waitFor(() => expect(engine.video.currentTime).toBeGreaterThan(2 * PIECE_S - 1));
   line.down = false;
   await engine.hears('end');
   expect(engine.names()).not.toContain('error');
@@ -194,12 +194,12 @@ test('a film goes on when the line comes back', async () => {
 test('refused captions leave the film alone', async () => {
   host({ ...film(6), 's-es.vtt': () => 403 });
   const engine = await watch({ selectedTextTrack: { type: 'index', value: 1 } });
-  await vi.waitFor(() => expect(asked.map(({ path }) => path)).toContain('s-es.vtt'), WAIT);
-  await vi.waitFor(() => expect(engine.video.currentTime).toBeGreaterThan(1 * PIECE_S), WAIT);
+  await vi.waitFor(() => expect(asked.map(({ path }) => path)).toContain('s-es.vtt'));
+  await vi.waitFor(() => expect(engine.video.currentTime).toBeGreaterThan(1 * PIECE_S));
   expect(pieces()).toContain('a-en/5.m4s');
   expect(engine.names()).not.toContain('error');
   await engine.change({ selectedTextTrack: { type: 'index', value: 0 } });
-  await vi.waitFor(() => expect(engine.text()).toMatch(/^en & \d+$/), WAIT);
+  await vi.waitFor(() => expect(engine.text()).toMatch(/^en & \d+$/));
 });
 
 test.each([

@@ -1,8 +1,10 @@
-import { afterAll, beforeAll, expect, test, vi } from 'vitest';
+import { afterAll, beforeAll, beforeEach, expect, test, vi } from 'vitest';
 import { deviceFiles, writeStored } from '../device/file-store';
 import { mount } from '../react-native/testing';
 import { NativeVideo } from './native-video';
 import { asked, beginning, host, PIECE_S, piece, readMedia, trackList } from './testing';
+
+beforeEach(() => void vi.useRealTimers());
 
 const FOLDER = 'file:///vault/film/';
 const PIECES = 4;
@@ -11,7 +13,6 @@ const MASTER = `#EXTM3U
 #EXT-X-MEDIA:TYPE=SUBTITLES,GROUP-ID="subs",NAME="English",LANGUAGE="en",AUTOSELECT=YES,DEFAULT=NO,FORCED=NO,URI="gone.m3u8"
 #EXT-X-STREAM-INF:BANDWIDTH=500000,CODECS="avc1.64001e,mp4a.40.2",AUDIO="aud",SUBTITLES="subs"
 v360.m3u8`;
-const WAIT = { timeout: 8000 };
 
 beforeAll(async () => {
   await readMedia();
@@ -48,12 +49,12 @@ test.each([
       onError={told.error}
     />,
   );
-  await vi.waitFor(() => expect(told.load).toHaveBeenCalled(), WAIT);
+  await vi.waitFor(() => expect(told.load).toHaveBeenCalled());
   expect(told.load.mock.lastCall?.[0].duration).toBeCloseTo(length, 0);
   const video = box.querySelector('video') as HTMLVideoElement;
   seek.current?.seek(sec);
-  await vi.waitFor(() => expect(video.currentTime).toBeGreaterThan(sec), WAIT);
-  await vi.waitFor(() => expect(told.end).toHaveBeenCalled(), WAIT);
+  await vi.waitFor(() => expect(video.currentTime).toBeGreaterThan(sec));
+  await vi.waitFor(() => expect(told.end).toHaveBeenCalled());
   expect([told.error.mock.calls, asked]).toEqual([[], []]);
 });
 
@@ -61,5 +62,5 @@ test.each(['nothing.m3u8', 'nothing.mp4'])('%s that isn’t there ends in an err
   const onError = vi.fn();
   const source = { uri: FOLDER + name };
   await mount(<NativeVideo source={source} resizeMode="contain" muted paused={false} onError={onError} />);
-  await vi.waitFor(() => expect(onError).toHaveBeenCalledTimes(1), WAIT);
+  await vi.waitFor(() => expect(onError).toHaveBeenCalledTimes(1));
 });

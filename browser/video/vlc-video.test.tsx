@@ -1,11 +1,11 @@
 import { createRef } from 'react';
-import { beforeAll, expect, test, vi } from 'vitest';
+import { beforeAll, beforeEach, expect, test, vi } from 'vitest';
 import type { VlcVideoHandle, VlcVideoProps } from '@/device';
 import { mount } from '../react-native/testing';
 import { asked, film, HOST, host, PIECE_S, readMedia, trackList } from './testing';
 import { VlcVideo } from './vlc-video';
 
-const WAIT = { timeout: 8000 };
+beforeEach(() => void vi.useRealTimers());
 
 beforeAll(readMedia);
 
@@ -46,7 +46,7 @@ test('the second engine speaks milliseconds, shares of the length and numbered t
   const engine = await watch({
     source: source(`${HOST}master.m3u8`, ['--network-caching=1000', '--audio-language=fr']),
   });
-  await vi.waitFor(() => expect(engine.onProgress).toHaveBeenCalled(), WAIT);
+  await vi.waitFor(() => expect(engine.onProgress).toHaveBeenCalled());
   expect(engine.onPlaying).toHaveBeenCalled();
   expect(engine.onBuffering.mock.lastCall).toEqual([{ bufferRate: 100 }]);
   expect(engine.onLoad.mock.lastCall?.[0]).toEqual({
@@ -66,7 +66,7 @@ test('the second engine speaks milliseconds, shares of the length and numbered t
 
   await engine.change({ seek: 0.5, textTrack: 0, subtitleDelayMs: 2000 });
   const half = 5000 * PIECE_S;
-  await vi.waitFor(() => expect(engine.onProgress.mock.lastCall?.[0].currentTime).toBeGreaterThan(half), WAIT);
+  await vi.waitFor(() => expect(engine.onProgress.mock.lastCall?.[0].currentTime).toBeGreaterThan(half));
   expect(engine.onProgress.mock.lastCall?.[0].duration).toBeCloseTo(2 * half, -2);
   const late = (half / 1000 - 2) | 0;
   await vi.waitFor(() => expect(engine.box.textContent).toMatch(new RegExp(`^en & (${late}|${late + 1})$`)));
@@ -78,7 +78,7 @@ test('the second engine speaks milliseconds, shares of the length and numbered t
 test('it knows no length of a live stream, and fails what it cannot open', async () => {
   host({ ...film(0), '(v360|v720|a-en).m3u8.*': (track) => trackList(track, 500, 515, false) });
   const engine = await watch();
-  await vi.waitFor(() => expect(engine.onProgress).toHaveBeenCalled(), WAIT);
+  await vi.waitFor(() => expect(engine.onProgress).toHaveBeenCalled());
   expect(engine.onProgress.mock.lastCall?.[0].duration).toBe(0);
   expect(engine.onError).not.toHaveBeenCalled();
   await engine.change({ source: source('rtsp://camera.test/1') });

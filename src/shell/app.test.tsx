@@ -5,6 +5,8 @@ import { type HttpRequest, installDevice } from '@/device';
 import { fakeDevice, fakeReply } from '@/device/fake-device';
 import { FRAME, MAPS } from '@/state/session/session.fixture';
 
+beforeEach(() => void vi.useRealTimers());
+
 vi.mock('./host/streaming-host', () => ({
   default: ({ onSignout }: { onSignout: () => void }) => (
     <Pressable onPress={onSignout}>
@@ -44,13 +46,13 @@ test('a pass that comes back without a network waits on the offline page, which 
   await visitVault.passVisit.keep({ ...FRAME, authorization: 'Bearer old', updaterToken: null, marque: null });
   await visitVault.mapsRelease.keep('1.0.0');
   await mount(<root.App />);
-  await vi.waitUntil(() => focused() === 'Try again', { timeout: 20_000 });
+  await vi.waitUntil(() => focused() === 'Try again');
   await press('ArrowDown');
   // A press that comes at once counts: nothing takes focus back.
   await new Promise((done) => setTimeout(done, 500));
   expect(focused()).toBe('Sign out');
   await press('Enter');
-  await vi.waitUntil(() => focused() === 'Username', { timeout: 20_000 });
+  await vi.waitUntil(() => focused() === 'Username');
   expect(await visitVault.passVisit.read()).toBeNull();
 });
 
@@ -59,11 +61,11 @@ test('after a sign-out the form shows the sign-in that was stored last, and neve
   await visitVault.signin.keep({ username: 'ann', password: 'old secret' });
   Object.assign(answers, { code: { code: 'abc123', token: 'one' }, auth: 404, '': {} });
   await mount(<root.App />);
-  await vi.waitUntil(() => field('Username') === 'ann', { timeout: 20_000 });
+  await vi.waitUntil(() => field('Username') === 'ann');
 
   // The phone hands over another account.
   Object.assign(answers, { auth: BEN, login: PASS, 'sign-in': { data: { token: 'new' } } });
-  await vi.waitUntil(() => focused() === 'Leave the pass', { timeout: 5000 });
+  await vi.waitUntil(() => focused() === 'Leave the pass');
   expect(await visitVault.signin.read()).toEqual(BEN);
 
   Object.assign(answers, { auth: 404 });
@@ -72,7 +74,7 @@ test('after a sign-out the form shows the sign-in that was stored last, and neve
   const watch = new MutationObserver(() => shown.add(field('Username')));
   watch.observe(document.body, { subtree: true, childList: true });
   await press('Enter');
-  await vi.waitUntil(() => field('Username') === 'ben', { timeout: 20_000 });
+  await vi.waitUntil(() => field('Username') === 'ben');
   await drawn();
   watch.disconnect();
   expect(field('Password')).toBe('new secret');

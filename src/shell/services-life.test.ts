@@ -16,7 +16,7 @@ const AWAY_MS = 61_000;
 
 vi.setConfig({ testTimeout: 120_000 });
 /** A busy machine takes its time. */
-const until = (check: () => void) => vi.waitFor(check, 20_000);
+const until = (check: () => void) => vi.waitFor(check);
 
 let service: DemoClient;
 beforeAll(async () => {

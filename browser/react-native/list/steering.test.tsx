@@ -1,7 +1,9 @@
 import { createRef } from 'react';
 import { FlatList, type ListRenderItemInfo, Pressable, Text, View } from 'react-native';
-import { expect, test } from 'vitest';
-import { focused, focusedElement, mount, press } from '../testing';
+import { beforeEach, expect, test, vi } from 'vitest';
+import { focused, focusedElement, mount, pause, press } from '../testing';
+
+beforeEach(() => void vi.useRealTimers());
 
 const CARDS = 500;
 const MOST_FRAMES = 3000;
@@ -87,7 +89,7 @@ test('the cell that has focus outlives a list that grows or is scrolled away', a
   const holder = focusedElement();
   list.current?.scrollToOffset({ offset: 0 });
   await expect.poll(() => document.querySelector('[data-testid="card 0"]')).not.toBeNull();
-  await new Promise((done) => setTimeout(done, 300));
+  await pause(300);
   expect(focusedElement()).toBe(holder);
   await press('ArrowRight');
   expect([focused(), isInView()]).toEqual(['card 30', true]);

@@ -11,8 +11,10 @@ import {
   useTVEventHandler,
   View,
 } from 'react-native';
-import { beforeEach, expect, test } from 'vitest';
+import { beforeEach, expect, test, vi } from 'vitest';
 import { focused, hold, mount, press, type } from '../testing';
+
+beforeEach(() => void vi.useRealTimers());
 
 const events: string[] = [];
 const log = (event: string) => () => {

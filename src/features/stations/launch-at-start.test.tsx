@@ -1,4 +1,4 @@
-import { mount } from '@browser/react-native/testing';
+import { mount, pause } from '@browser/react-native/testing';
 import { beforeEach, expect, test, vi } from 'vitest';
 import { titleService } from '@/features/reels/service.fixture';
 import { adoptLexicon } from '@/foundation';
@@ -30,11 +30,11 @@ test("the viewer's launch station plays once, when nothing holds the screen", as
       </DepsProvider>,
     );
   await draw(true);
-  await new Promise((done) => setTimeout(done, 600));
+  await pause(600);
   expect([play.mock.calls.length, calls()]).toEqual([0, []]);
   await draw(false);
   await vi.waitFor(() => expect(play).toHaveBeenCalledOnce());
   expect([play.mock.lastCall?.[0].name, calls()]).toEqual(['Two', ['GET stations/two']]);
-  await new Promise((done) => setTimeout(done, 600));
+  await pause(600);
   expect(play).toHaveBeenCalledOnce();
 });

@@ -1,4 +1,4 @@
-import { mount } from '@browser/react-native/testing';
+import { mount, pause } from '@browser/react-native/testing';
 import { ScrollView, View } from 'react-native';
 import { expect, test } from 'vitest';
 import { TVPage } from '../tv-page';
@@ -33,7 +33,8 @@ test('a list opens on its target each time, and lets go of it by focus or by tim
   await draw(true);
   await expect.poll(scrolled).toBe(494);
   expect(lock.released).toBe(false);
-  await expect.poll(() => lock.released, { timeout: MODAL_ENTRY_LOCK_MAX_MS + 200 }).toBe(true);
+  await pause(MODAL_ENTRY_LOCK_MAX_MS);
+  expect(lock.released).toBe(true);
 
   await draw(false);
   expect([lock.released, scrolled()]).toEqual([false, 0]);

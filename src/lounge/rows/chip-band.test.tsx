@@ -1,4 +1,4 @@
-import { focused, mount, press } from '@browser/react-native/testing';
+import { focused, mount, pause, press } from '@browser/react-native/testing';
 import { useState } from 'react';
 import { beforeEach, expect, test, vi } from 'vitest';
 import type { FocusNode } from '@/kit/cards/tile-focus';
@@ -9,7 +9,7 @@ import { LOUNGE_CHIP_REST_MS, LoungeChipBand } from './chip-band';
 const options = ['a', 'b', 'c', 'd'].map((key) => ({ key, label: key }));
 const onSelect = vi.fn();
 const onFocusOption = vi.fn();
-const wait = (ms: number) => new Promise((done) => setTimeout(done, ms));
+const wait = (ms: number) => pause(ms);
 
 function Page({ selectOnFocus = true }: { selectOnFocus?: boolean }) {
   const [up, setUp] = useState<FocusNode | null>(null);

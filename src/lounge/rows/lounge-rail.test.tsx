@@ -1,4 +1,4 @@
-import { focused, mount, press } from '@browser/react-native/testing';
+import { focused, mount, pause, press } from '@browser/react-native/testing';
 import { useState } from 'react';
 import { View } from 'react-native';
 import { beforeEach, expect, test, vi } from 'vitest';
@@ -75,7 +75,7 @@ test('a page that is covered and shown again draws none of its cards anew', asyn
   drawn.length = 0;
   await mount(<Screen covered />);
   await mount(<Screen />);
-  await new Promise((done) => setTimeout(done, 400));
+  await pause(400);
   expect(drawn).toEqual([]);
 });
 

@@ -13,6 +13,8 @@ import type { ProjectorState } from './projector.types';
 import type { Showing } from './showing.types';
 import { SightSignal } from './signal/sight-signal';
 
+beforeEach(() => void vi.useRealTimers());
+
 const FILM: Showing = { kind: 'trailer', trailerId: 1, title: 'Film', startAt: 600 };
 const NEXT: Showing = { kind: 'trailer', trailerId: 2, title: 'Next' };
 const LENGTH = 3600;

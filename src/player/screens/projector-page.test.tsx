@@ -1,4 +1,4 @@
-import { drawn, focused, hold, mount, press } from '@browser/react-native/testing';
+import { focused, hold, mount, pause, press, rush } from '@browser/react-native/testing';
 import { useSyncExternalStore } from 'react';
 import { BackHandler, Pressable, Text } from 'react-native';
 import { beforeEach, expect, test, vi } from 'vitest';
@@ -25,8 +25,6 @@ const { colors } = personaFromEnv({});
 const bell = makeBell();
 let player: ProjectorState;
 let surfaceDraws = 0;
-/** For what waits in real time, on a machine that may be busy. */
-const WAIT = { timeout: 5000 };
 const done: string[] = [];
 const happened = () => done.splice(0).join(', ');
 
@@ -71,7 +69,7 @@ beforeEach(() => {
     time,
     stepSec: 10,
     picks: { menu: NO_PICKS },
-    signal: {},
+    signal: { subtitleStyle: { paddingBottom: 0 } },
     peek: [],
     sweepMode: 'preview',
     session: { doze: { kind: 'off' }, nod: { lastInput: Date.now() }, edgeHandoff: { current: false } },
@@ -150,15 +148,16 @@ test('time and keys on the seek bar draw neither the page nor the picture again'
   surfaceDraws = 0;
   time.set({ position: 101 });
   await press('ArrowRight');
-  await vi.waitUntil(() => page.textContent?.includes('1:51'), WAIT);
+  await vi.waitUntil(() => page.textContent?.includes('1:51'));
   expect(surfaceDraws).toBe(0);
 });
 
 test('a held arrow searches with the picture, and the playback goes on where the key is released', async () => {
+  vi.useRealTimers();
   const page = await draw(FILM);
   const drawn = page.querySelectorAll('svg').length;
   const search = hold('ArrowRight', 1000);
-  await vi.waitUntil(() => !player.playing, WAIT);
+  await vi.waitUntil(() => !player.playing);
   await new Promise(requestAnimationFrame);
   // It does not look paused.
   expect(page.querySelectorAll('svg').length).toBe(drawn);
@@ -178,14 +177,14 @@ test('thumbnails stay while a film plays on, and uncover the captions for who pa
   const page = await draw(FILM);
   const thumbnails = () => page.textContent?.includes('thumbnails');
   await press('ArrowRight');
-  await new Promise((done) => setTimeout(done, 2 * SCRUB_SETTLE_MS));
+  await pause(2 * SCRUB_SETTLE_MS);
   expect(thumbnails()).toBe(true);
   await press(' ');
-  await vi.waitUntil(() => !thumbnails(), WAIT);
+  await vi.waitUntil(() => !thumbnails());
   await press('ArrowRight');
   expect(thumbnails()).toBe(true);
   await press(' ', 'ArrowUp');
-  await vi.waitUntil(() => !thumbnails(), WAIT);
+  await vi.waitUntil(() => !thumbnails());
 });
 
 test('loading and faults have a way back, which focus finds', async () => {
@@ -196,15 +195,15 @@ test('loading and faults have a way back, which focus finds', async () => {
   // A second press on Play.
   await press('Enter');
   expect(happened()).toBe('');
-  await vi.waitUntil(() => focused() === 'Back', WAIT);
+  await vi.waitUntil(() => focused() === 'Back');
   change({ phase: { kind: 'loading', slow: true } });
-  await vi.waitUntil(() => page.textContent?.includes(texts.q9g6hxcj), WAIT);
+  await vi.waitUntil(() => page.textContent?.includes(texts.q9g6hxcj));
   change({ phase: { kind: 'fault', fault: { note: 'Gone', canRetry: true } } });
-  await vi.waitUntil(() => focused() === 'Retry', WAIT);
+  await vi.waitUntil(() => focused() === 'Retry');
   await press('Enter', 'ArrowRight', 'Enter', 'Escape');
   expect(happened()).toBe('retry, close, close');
   change({ phase: { kind: 'ready' } });
-  await vi.waitUntil(() => focused() === 'Seek bar', WAIT);
+  await vi.waitUntil(() => focused() === 'Seek bar');
 });
 
 const airing = { title: 'News hour', startMs: Date.now() - 1_800_000, endMs: Date.now() + 1_800_000, rerunId: 7 };
@@ -219,7 +218,7 @@ function Dial({ pick }: DialHandover) {
   );
 }
 const drawDial = (handover: DialHandover) => <Dial {...handover} />;
-const onDial = () => vi.waitUntil(() => focused() === 'the dial', WAIT);
+const onDial = () => vi.waitUntil(() => focused() === 'the dial');
 
 test('on a station the controls leave downwards, and arrows open the dial', async () => {
   change({ live: true });
@@ -234,7 +233,7 @@ test('on a station the controls leave downwards, and arrows open the dial', asyn
   expect(picked).toEqual([expect.objectContaining({ kind: 'rerun', rerunId: 7, title: 'News hour', backTo: STATION })]);
   await press('ArrowDown');
   expect(focused()).toBe('Pause');
-  await new Promise((done) => setTimeout(done, 500));
+  await pause(500);
   await press('ArrowDown');
   expect(page.textContent).toBe('');
   await press('ArrowDown', 'ArrowRight');
@@ -244,22 +243,12 @@ test('on a station the controls leave downwards, and arrows open the dial', asyn
   expect(page.textContent).toContain('News hour');
 });
 
-/** Presses that come faster than anything is drawn. */
-async function rush(...keys: string[]): Promise<void> {
-  for (const key of keys) {
-    for (const type of ['keydown', 'keyup']) {
-      document.body.dispatchEvent(new KeyboardEvent(type, { key, bubbles: true, cancelable: true }));
-    }
-  }
-  await drawn();
-}
-
 test.each(['ready', 'loading'] as const)('a select on the heels of the arrow belongs to the dial: %s', async (kind) => {
   change({ live: true, phase: { kind, slow: false } });
   const picked: Showing[] = [];
   const page = await draw(STATION, { onShowing: (other) => picked.push(other), dial: drawDial });
   if (kind === 'ready') await press('Escape');
-  else await vi.waitUntil(() => focused() === 'Back', WAIT);
+  else await vi.waitUntil(() => focused() === 'Back');
   await rush('ArrowRight', 'ArrowRight', 'Enter');
   await onDial();
   expect(happened()).toBe('');
@@ -268,28 +257,26 @@ test.each(['ready', 'loading'] as const)('a select on the heels of the arrow bel
 });
 
 test('an open dial goes when no key has come for a while', async () => {
-  vi.useFakeTimers({ shouldAdvanceTime: true, toFake: ['setTimeout', 'clearTimeout'] });
   change({ live: true });
   await draw(STATION, { onShowing: () => {}, dial: drawDial });
   await press('Escape', 'ArrowLeft');
   for (const key of ['ArrowUp', 'ArrowRight']) {
-    await vi.advanceTimersByTimeAsync(DIAL_IDLE_MS - 1000);
+    await pause(DIAL_IDLE_MS - 1000);
     await onDial();
     await press(key);
   }
-  await vi.advanceTimersByTimeAsync(DIAL_IDLE_MS);
-  await vi.waitUntil(() => focused() === '', WAIT);
-  vi.useRealTimers();
+  await pause(DIAL_IDLE_MS);
+  await vi.waitUntil(() => focused() === '');
 });
 
 test('the way back from a loading station leaves an open dial alone, and has focus after it', async () => {
   change({ live: true, phase: { kind: 'loading', slow: false }, url: null, framed: false });
   await draw(STATION, { onShowing: () => {}, dial: drawDial });
   await press('ArrowRight');
-  await new Promise((done) => setTimeout(done, 700));
+  await pause(700);
   expect(focused()).toBe('the dial');
   await press('Escape');
-  await vi.waitUntil(() => focused() === 'Back', WAIT);
+  await vi.waitUntil(() => focused() === 'Back');
   expect(happened()).toBe('');
 });
 
@@ -306,7 +293,7 @@ test('a replay that ends on its last picture shows the way back to live', async 
   await press('Escape');
   expect(page.textContent).toBe('');
   change({ ended: true, playing: false });
-  await vi.waitUntil(() => focused() === 'Seek bar', WAIT);
+  await vi.waitUntil(() => focused() === 'Seek bar');
   expect(page.textContent).toContain('Live');
 });
 
@@ -335,11 +322,11 @@ test('a problem is reported with what plays, and focus comes back to the key', a
 test('a dialog over the player has focus for itself and gives it back', async () => {
   await draw(FILM);
   requestModal({ title: 'No HDR' });
-  await vi.waitUntil(() => focused() === 'OK', WAIT);
+  await vi.waitUntil(() => focused() === 'OK');
   // The stream loads again beneath it.
   const controls = player.phase;
   change({ phase: { kind: 'loading', slow: false } });
-  await new Promise((done) => setTimeout(done, 700));
+  await pause(700);
   change({ phase: controls });
   await press('ArrowRight', ' ');
   expect([focused(), happened()]).toEqual(['OK', '']);

@@ -1,4 +1,4 @@
-import { focused, mount, press } from '@browser/react-native/testing';
+import { focused, mount, pause, press } from '@browser/react-native/testing';
 import { Text, View } from 'react-native';
 import { expect, test, vi } from 'vitest';
 import { Focusable } from '@/kit';
@@ -54,8 +54,6 @@ function shell() {
     );
   return { draw, spots, contentFocus, railRestore, onSelect, cover: (covered: boolean) => cover(covered) };
 }
-
-const pause = (ms: number) => new Promise((done) => setTimeout(done, ms));
 
 test('the active row has the first focus; left and right lead between the rail and the entry of the content', async () => {
   const { draw, spots, onSelect } = shell();

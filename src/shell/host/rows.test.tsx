@@ -77,7 +77,7 @@ const recipe: RouteRow<Recipe> = {
   ),
 };
 
-const reaches = (name: string) => vi.waitUntil(() => focused() === name, { timeout: 3000 });
+const reaches = (name: string) => vi.waitUntil(() => focused() === name);
 const hostOf = ({ around }: ReturnType<typeof scriptedServices>) => around(<PassLoungeHost onSignout={() => {}} />);
 
 function signedIn(viewer: number | null = 1) {

@@ -1,4 +1,4 @@
-import { drawn, focused, mount, press } from '@browser/react-native/testing';
+import { drawn, focused, mount, pause, press } from '@browser/react-native/testing';
 import { type ComponentProps, useState } from 'react';
 import { BackHandler, Text, View } from 'react-native';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
@@ -94,8 +94,7 @@ function Section({ onOpen }: { onOpen: () => void }) {
 }
 
 const exit = vi.spyOn(BackHandler, 'exitApp').mockImplementation(() => {});
-const pause = (ms: number) => new Promise((done) => setTimeout(done, ms));
-const reaches = (name: string) => vi.waitUntil(() => focused() === name, { timeout: 2000 });
+const reaches = (name: string) => vi.waitUntil(() => focused() === name);
 /** Two presses within 300 ms count as one. */
 const back = async () => {
   await pause(320);
@@ -112,7 +111,7 @@ beforeEach(async () => {
   exit.mockClear();
   await mount(services.around(<PassLoungeHost onSignout={() => {}} />));
   await reaches(HOME);
-  await vi.waitUntil(() => document.body.textContent?.includes('Count'), { timeout: 5000 });
+  await vi.waitUntil(() => document.body.textContent?.includes('Count'));
   await press('ArrowRight');
   await reaches('First');
 });

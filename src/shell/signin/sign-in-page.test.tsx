@@ -1,4 +1,4 @@
-import { drawn, focused, mount, press, type } from '@browser/react-native/testing';
+import { drawn, focused, mount, pause, press, type } from '@browser/react-native/testing';
 import { expect, test, vi } from 'vitest';
 import { i18n } from '@/foundation';
 import { scriptedServices } from '../shell.fixture';
@@ -87,7 +87,7 @@ test('what the phone hands over goes to sign-in once', async () => {
   const { onCredentials, asked, deps } = await open({ code: TICKET, auth: ann });
   await vi.waitUntil(() => sees(WRONG));
   const polls = asked('auth').length;
-  await new Promise((done) => setTimeout(done, 3 * POLL_MS));
+  await pause(3 * POLL_MS);
   expect(onCredentials.mock.calls).toEqual([['ann', 'secret']]);
   expect(asked('auth')).toHaveLength(polls);
   expect(button(NEW_CODE)).not.toBeNull();

@@ -48,6 +48,7 @@ test('a report that failed is tested and sent again with what was chosen', () =>
   expect([again.at, snagFlow(again, { type: 'back' }, FILM)]).toEqual(['testing', again]);
 });
 
+const EDGE = { id: 'edge', ok: true, ttfb: 20 } as const;
 const input: SnagBodyInput = {
   reason: BUFFERING,
   subject: { kind: 'movie', id: '', name: ' ' },
@@ -112,7 +113,7 @@ function automatic(...answers: (SnagResult | null)[]) {
       return answers.shift() ?? null;
     },
     ready: () => true,
-    test: async () => [{ id: 'edge', ok: true }],
+    test: async () => [EDGE],
     lastSeekAt: () => seekAt,
     onFaultId: (id) => ids.push(id),
     onStall: (state) => stalls.push(state),
@@ -159,7 +160,7 @@ test('a stall is none soon after a seek; what it measured goes along with the fa
   expect(stalls).toEqual(['idle', 'testing', 'sending', 'sent']);
   snagger.fault(true);
   await vi.advanceTimersByTimeAsync(AUTO.faultDelayMs);
-  expect(posted.map(({ tests }) => tests)).toEqual([[{ id: 'edge', ok: true }], [{ id: 'edge', ok: true }]]);
+  expect(posted.map(({ tests }) => tests)).toEqual([[EDGE], [EDGE]]);
   snagger.showing('other', 'vod');
   expect(stalls.at(-1)).toBe('idle');
 });

@@ -32,13 +32,13 @@ function home(answers: Record<string, unknown>) {
   return { ...bench, ...page, script, show: () => mount(bench.around(<HubPage {...page} />)) };
 }
 
-const lands = (name: string) => vi.waitFor(() => expect(focused()).toBe(name), 3000);
+const lands = (name: string) => vi.waitFor(() => expect(focused()).toBe(name));
 /** Presses a key until the remote is there. */
 const seeks = async (key: string, name: string) => {
   for (let presses = 0; presses < 9 && focused() !== name; presses++) await press(key);
   expect(focused()).toBe(name);
 };
-const reads = (place: HTMLElement, text: string) => vi.waitFor(() => expect(place.textContent).toContain(text), 3000);
+const reads = (place: HTMLElement, text: string) => vi.waitFor(() => expect(place.textContent).toContain(text));
 
 test('channels come three at a time, and a pressed one brings its row along', async () => {
   const { show, onOpen, onGlimpses } = home({ 'GET recentStations': stations(1, 2, 3, 4, 5) });

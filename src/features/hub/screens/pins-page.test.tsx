@@ -23,7 +23,7 @@ async function list(answers: Record<string, unknown>) {
   return { ...bench, ...page, script, place };
 }
 
-const reads = (place: HTMLElement, text: string) => vi.waitFor(() => expect(place.textContent).toContain(text), 3000);
+const reads = (place: HTMLElement, text: string) => vi.waitFor(() => expect(place.textContent).toContain(text));
 const seeks = async (key: string, name: string) => {
   for (let presses = 0; presses < 40 && focused() !== name; presses++) await press(key);
   expect(focused()).toBe(name);
@@ -50,7 +50,7 @@ test('an unpinned film leaves its rail, and no row of the next page is skipped',
   await vi.waitFor(async () => {
     await press('ArrowRight');
     expect(focused()).toBe('Film 30');
-  }, 5000);
+  });
   await press('Enter');
   expect(onOpen).toHaveBeenCalledWith(expect.objectContaining({ kind: 'reel', id: 'r30', dialIds: ['7'] }));
 });

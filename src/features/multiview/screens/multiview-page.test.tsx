@@ -1,5 +1,5 @@
 import { stepAside } from '@browser/react-native/app-state';
-import { drawn, focused, mount, press, type } from '@browser/react-native/testing';
+import { drawn, focused, mount, pause, press, type } from '@browser/react-native/testing';
 import { useEffect } from 'react';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { installDevice, type NativeVideoProps } from '@/device';
@@ -50,7 +50,7 @@ const heard = () => [...surfaces].filter(([, { muted }]) => !muted).map(([name])
 const hears = (...names: string[]) => vi.waitFor(() => expect(heard()).toEqual(names));
 const surface = (name: string) => surfaces.get(name) as NativeVideoProps;
 const text = () => document.body.textContent ?? '';
-const lands = (name: string) => vi.waitFor(() => expect(focused()).toBe(name), 5000);
+const lands = (name: string) => vi.waitFor(() => expect(focused()).toBe(name));
 const shown = () => readSlot(localPrefs, KEY).ids;
 const names = ['One', 'Two', 'Three', 'Four', 'Five'];
 const station = (place: number) => ({ id: `${place + 1}`, name: names[place] });
@@ -108,7 +108,7 @@ async function open(ids: string[], answers: Record<string, unknown> = {}, entry:
 
 /** Every tile that has a surface shows its picture. */
 async function plays(count: number) {
-  await vi.waitFor(() => expect(surfaces.size).toBe(count), 5000);
+  await vi.waitFor(() => expect(surfaces.size).toBe(count));
   for (const { onReadyForDisplay } of surfaces.values()) onReadyForDisplay?.();
   await drawn();
 }
@@ -171,7 +171,7 @@ test('a tile that is refused, missing or broken says so, and the others play on'
   await plays(1);
   await vi.waitFor(() => expect(text()).toContain("This content isn't available."));
   await vi.waitFor(() => expect(text()).toContain(player.q3q7jd24));
-  await vi.waitFor(() => expect(text()).toContain(player.qhp6k781), 5000);
+  await vi.waitFor(() => expect(text()).toContain(player.qhp6k781));
   await press('Enter');
   await lands('Full screen');
   await press('Escape');
@@ -187,14 +187,7 @@ test('a tile that is refused, missing or broken says so, and the others play on'
   expect([focused(), mounts[4]]).toEqual(['Three', 1]);
 });
 
-const clock = () =>
-  vi.useFakeTimers({
-    shouldAdvanceTime: true,
-    toFake: ['setTimeout', 'clearTimeout', 'setInterval', 'clearInterval', 'Date'],
-  });
-
 test.each([1, 2, 4, 6])('a picture is judged by its own movement, with pieces of %i s', async (piece) => {
-  clock();
   await open(['1']);
   await plays(1);
   /** What the engine tells each two seconds: places in a window that moves on by a piece at a time. */
@@ -209,7 +202,7 @@ test.each([1, 2, 4, 6])('a picture is judged by its own movement, with pieces of
         seekableDuration: 60,
         playableDuration: 50,
       });
-      await vi.advanceTimersByTimeAsync(2000);
+      await pause(2000);
     }
     await drawn();
   };
@@ -221,11 +214,10 @@ test.each([1, 2, 4, 6])('a picture is judged by its own movement, with pieces of
 });
 
 test('a tile without a line waits for it, and after a long absence all links are new', async () => {
-  clock();
   const { calls, show } = await open(['1', '2']);
   await plays(2);
   markReach(false);
-  await vi.advanceTimersByTimeAsync(11_000);
+  await pause(11_000);
   await vi.waitFor(() => expect(surfaces.size).toBe(0));
   markReach(true);
   await plays(2);
@@ -233,10 +225,10 @@ test('a tile without a line waits for it, and after a long absence all links are
   expect(links()).toBe(4);
   const leave = async (minutes: number) => {
     const back = stepAside(100);
-    await vi.advanceTimersByTimeAsync(10);
+    await pause(10);
     expect(surface('1').paused).toBe(true);
     vi.setSystemTime(Date.now() + minutes * MINUTE);
-    await vi.advanceTimersByTimeAsync(100);
+    await pause(100);
     await back;
     await drawn();
   };
@@ -249,7 +241,6 @@ test('a tile without a line waits for it, and after a long absence all links are
 });
 
 test('after two hours without a key the tiles pause and ask, and go on when somebody is there', async () => {
-  clock();
   const { onLeave } = await open(['1', '2']);
   await plays(2);
   const move = () => {
@@ -260,7 +251,7 @@ test('after two hours without a key the tiles pause and ask, and go on when some
     vi.setSystemTime(Date.now() + minutes * MINUTE);
     for (let looks = 0; looks < 5; looks++) {
       move();
-      await vi.advanceTimersByTimeAsync(7000);
+      await pause(7000);
     }
   };
   await pass(118);
@@ -276,7 +267,6 @@ test('after two hours without a key the tiles pause and ask, and go on when some
 });
 
 test('a tile names what is on now, by the clock and not by when it was asked', async () => {
-  clock();
   const at = (seconds: number) => new Date(Date.now() + seconds * 1000).toISOString();
   const airing = (title: string, from: number, to: number) => ({ title, start: at(from), stop: at(to) });
   await open(['1', '2'], {
@@ -286,10 +276,10 @@ test('a tile names what is on now, by the clock and not by when it was asked', a
   await vi.waitFor(() => expect(text()).toContain('Early'));
   await press('ArrowRight', 'ArrowDown');
   expect(focused()).toBe(texts.qj4cp8y6);
-  await vi.advanceTimersByTimeAsync(61_000);
+  await pause(61_000);
   await vi.waitFor(() => expect(text()).toContain('Late'));
   // News leaves the remote where it is.
-  await vi.advanceTimersByTimeAsync(500);
+  await pause(500);
   expect(focused()).toBe(texts.qj4cp8y6);
 });
 

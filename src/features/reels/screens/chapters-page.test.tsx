@@ -1,4 +1,4 @@
-import { drawn, focused, hold, mount, press } from '@browser/react-native/testing';
+import { drawn, focused, hold, mount, pause, press } from '@browser/react-native/testing';
 import { expect, test, vi } from 'vitest';
 import { detailKey } from '../detail-queries';
 import type { SagaDetail } from '../records.types';
@@ -48,7 +48,7 @@ test('lands on the first chapter to watch, wherever it lies, and draws only the 
 
 test('a held key goes from row to row across seasons; left leads to the pill of the season', async () => {
   await open(longSeries(20, 5));
-  await new Promise((done) => setTimeout(done, GRAB_MS));
+  await pause(GRAB_MS);
   const passed = [chapterOn()];
   for (let row = 1; row < 12; row++) {
     await press('ArrowDown');
@@ -67,7 +67,7 @@ test('a held key goes from row to row across seasons; left leads to the pill of 
 
 test('a long press marks a chapter, and a whole season on its pill', async () => {
   const { calls } = await open(longSeries(2, 3));
-  await new Promise((done) => setTimeout(done, GRAB_MS));
+  await pause(GRAB_MS);
   await hold('Enter');
   await vi.waitFor(() => expect(calls()).toContainEqual('PUT chapterPosition/s1/1/1/1800/1'));
   await press('ArrowLeft');

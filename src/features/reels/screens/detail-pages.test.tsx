@@ -1,4 +1,4 @@
-import { focused, mount, press, unmount } from '@browser/react-native/testing';
+import { focused, mount, pause, press, unmount } from '@browser/react-native/testing';
 import { expect, test, vi } from 'vitest';
 import { adoptTranslations, bootI18n } from '@/foundation';
 import lounge from '../../../../demo/texts/lounge.json';
@@ -13,9 +13,9 @@ import SagaDetailPage from './saga-detail-page';
 bootI18n('en');
 adoptTranslations({ en: { ...lounge, ...player, ...reels } });
 
-const lands = (name: string) => vi.waitFor(() => expect(focused()).toBe(name), 3000);
+const lands = (name: string) => vi.waitFor(() => expect(focused()).toBe(name));
 /** Longer than a page takes no select after it was drawn. */
-const looks = () => new Promise((done) => setTimeout(done, 350));
+const looks = () => pause(350);
 const episode = (season: number, number: number) => ({
   season,
   episode: number,
@@ -39,7 +39,7 @@ test('a series opened from a card lands on its play button, which comes with the
   const place = await mount(around(<SagaDetailPage id="s1" {...page} />));
   expect(place.textContent).toContain('A Series');
   await lands('lounge-hold');
-  await new Promise((done) => setTimeout(done, 600));
+  await pause(600);
   expect(focused()).toBe('lounge-hold');
 
   detail.give([SERIES]);
@@ -66,7 +66,7 @@ test('a viewer who moves on while the chapters are loading is left alone when th
   });
   detail.give([SERIES]);
   await vi.waitFor(() => expect(document.body.textContent).toContain('All episodes'));
-  await new Promise((done) => setTimeout(done, 200));
+  await pause(200);
   expect(focused()).toBe('I like it');
 });
 
@@ -98,15 +98,16 @@ test('a film that was begun is resumed, or played from its start', async () => {
 test('the second half of a double press on a card does not start the film', async () => {
   const { around } = filmsBench({ 'GET reelsByIds/r1': [FILM] });
   const page = props();
-  vi.useFakeTimers({ toFake: ['Date'] });
+  const opened = Date.now();
   await mount(around(<ReelDetailPage id="r1" {...page} />));
   await lands('Play');
+  // The film came at once, and so did the second half.
+  vi.setSystemTime(opened + 280);
   await press('Enter');
   expect(page.onPlay).not.toHaveBeenCalled();
-  vi.setSystemTime(Date.now() + 300);
+  await pause(300);
   await press('Enter');
   expect(page.onPlay).toHaveBeenCalledOnce();
-  vi.useRealTimers();
 });
 
 test('a mark shows at once, is sent once, and goes back when the service refuses it', async () => {
@@ -132,7 +133,7 @@ test('a thumb is sent, and picked again taken back', async () => {
   await vi.waitFor(async () => {
     await press('ArrowDown', 'ArrowRight');
     expect(focused()).toBe('I love it');
-  }, 5000);
+  });
   const rated = (count: number) =>
     vi.waitFor(() => expect(sent.filter(({ call }) => call.endsWith('rating/r1'))).toHaveLength(count));
   await press('Enter');

@@ -11,7 +11,7 @@ import ReelDetailPage from './reel-detail-page';
 bootI18n('en');
 adoptTranslations({ en: { ...lounge, ...player, ...reels } });
 
-const lands = (name: string) => vi.waitFor(() => expect(focused()).toBe(name), 3000);
+const lands = (name: string) => vi.waitFor(() => expect(focused()).toBe(name));
 const films = (from: number, count: number) => ({
   items: Array.from({ length: count }, (_, place) => ({ imdbId: `r${from + place}`, title: `Film ${from + place}` })),
 });
@@ -46,7 +46,7 @@ test('a grid fetches its next page once when its end comes near', async () => {
   await vi.waitFor(async () => {
     await press('ArrowDown');
     expect(focused()).toBe('Film 16');
-  }, 3000);
+  });
   expect(calls()).toHaveLength(2);
 });
 
@@ -62,7 +62,7 @@ test('a page that failed is asked for again by a press at the end of the grid', 
   await vi.waitFor(async () => {
     await press('ArrowDown');
     expect(focused()).toBe('Film 16');
-  }, 3000);
+  });
   expect(calls()).toHaveLength(3);
 });
 

@@ -1,4 +1,4 @@
-import { focused, mount, press } from '@browser/react-native/testing';
+import { focused, mount, pause, press } from '@browser/react-native/testing';
 import { beforeEach, expect, test, vi } from 'vitest';
 import { adoptTranslations, bootI18n } from '@/foundation';
 import { type BackGuard, LoungeCoverScope } from '@/lounge';
@@ -15,7 +15,7 @@ beforeEach(() => roamPrefs.open('ann'));
 bootI18n('en');
 adoptTranslations({ en: { ...lounge, ...player, ...reels } });
 
-const lands = (name: string) => vi.waitFor(() => expect(focused()).toBe(name), 3000);
+const lands = (name: string) => vi.waitFor(() => expect(focused()).toBe(name));
 // biome-ignore lint/performance/useDomNodeTextContent: a hidden tab keeps its text
 const inSight = (place: HTMLElement) => place.innerText;
 const film = (id: number) => ({ imdbId: `r${id}`, title: `Film ${id}` });
@@ -142,7 +142,7 @@ test('rails under a title’s page grow old unasked; back in sight, those near t
   await vi.waitFor(async () => {
     await press('ArrowDown');
     expect(focused()).toBe('Film 9');
-  }, 5000);
+  });
   const asked = () =>
     calls()
       .filter((call) => call.startsWith('GET reelsInCategory'))
@@ -151,7 +151,7 @@ test('rails under a title’s page grow old unasked; back in sight, those near t
 
   await draw(true);
   settleWatch(cache, 'reel', 'r9');
-  await new Promise((done) => setTimeout(done, 200));
+  await pause(200);
   expect(asked()).toHaveLength(9);
   await draw(false);
   await vi.waitFor(() => expect(asked().slice(9)).toContain('9'));

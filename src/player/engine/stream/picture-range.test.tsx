@@ -1,5 +1,5 @@
-import { mount, unmount } from '@browser/react-native/testing';
-import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { mount, pause } from '@browser/react-native/testing';
+import { expect, test, vi } from 'vitest';
 import { installDevice, type PlaybackSupport } from '@/device';
 import { fakeDevice, fakeReply } from '@/device/fake-device';
 import { forgetAutoRates, noteAutoRate, openingRange } from './auto-rates';
@@ -14,14 +14,6 @@ function Reader({ read }: { read: () => void }) {
   read();
   return null;
 }
-
-beforeEach(() => {
-  vi.useFakeTimers({ shouldAdvanceTime: true, toFake: ['setTimeout', 'clearTimeout'] });
-});
-afterEach(() => {
-  unmount();
-  vi.useRealTimers();
-});
 
 test('a showing opens in the range that the line has borne last', () => {
   const opensAfter = (...rates: [key: string, bps: number, top: number | null][]) => {
@@ -89,7 +81,7 @@ test('a link waits for its master once, and no longer than three seconds', async
   await draw(LINK, false);
   expect(holds).toBe(false);
   await draw(LINK, true);
-  await vi.advanceTimersByTimeAsync(3000);
+  await pause(3000);
   expect(holds).toBe(false);
   await draw(LINK, false);
   await draw(LINK, true);
@@ -117,13 +109,13 @@ test('HDR is given up when its picture fails while the master still loads', asyn
 
   answer(200);
   await draw({});
-  await vi.advanceTimersByTimeAsync(12_000);
+  await pause(12_000);
   await draw({ running: false });
-  await vi.advanceTimersByTimeAsync(12_000);
+  await pause(12_000);
   await draw({});
-  await vi.advanceTimersByTimeAsync(12_000);
+  await pause(12_000);
   expect(onReject).not.toHaveBeenCalled();
-  await vi.advanceTimersByTimeAsync(3000);
+  await pause(3000);
   expect(onReject).toHaveBeenCalledTimes(1);
   expect([trial.refuses(refused), trial.refuses(broken)]).toEqual([true, true]);
   expect(onReject).toHaveBeenCalledTimes(1);
@@ -135,7 +127,7 @@ test('HDR is given up when its picture fails while the master still loads', asyn
   answer(404);
   await draw({ mount: '3' });
   expect(trial.waiting).toBe(true);
-  await vi.advanceTimersByTimeAsync(15_000);
+  await pause(15_000);
   await vi.waitFor(() => expect(trial.waiting).toBe(false));
   expect(trial.refuses(broken)).toBe(false);
   expect(onReject).toHaveBeenCalledTimes(2);

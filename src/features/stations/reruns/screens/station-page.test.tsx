@@ -1,4 +1,4 @@
-import { focused, mount, press } from '@browser/react-native/testing';
+import { focused, mount, pause, press } from '@browser/react-native/testing';
 import { beforeEach, expect, test, vi } from 'vitest';
 import { pageBench } from '@/features/reels/screens/bench.fixture';
 import { stationService } from '@/features/stations/service.fixture';
@@ -33,7 +33,7 @@ async function open(answer: (daysBack: number) => unknown) {
   return { place, asked, onPlay };
 }
 
-const quiet = () => new Promise((done) => setTimeout(done, 400));
+const quiet = () => pause(400);
 
 test('programmes older than a week can be reached, and play', async () => {
   const { place, asked, onPlay } = await open((from) => (from < 35 ? run(from, () => true) : []));
