@@ -15,7 +15,7 @@ const signinPage = latePage(() => import('./streaming/sign-in/signin-page'));
 
 const PAGES: LaunchPages = {
   passHost: latePage(() => import('./shell/streaming-host')),
-  memberHost: latePage(() => import('./shell/camera-host')),
+  memberHost: latePage(() => import('./cameras/host/camera-host')),
   signin: { warm: signinPage.warm, draw: (ways) => <Signin {...ways} /> },
   drawUnplugged: (ways) => <Late page={unpluggedPage} {...ways} />,
 };

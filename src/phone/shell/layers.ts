@@ -10,7 +10,7 @@ export interface LayerGiven<Layer> {
   host: PhoneHost;
 }
 
-type LayerPage<Layer> = BoundPage<LayerGiven<Layer>, object>;
+export type LayerPage<Layer> = BoundPage<LayerGiven<Layer>, object>;
 
 const stationPage = ({ layer: { station }, host }: LayerGiven<{ station: RerunStation }>) => ({
   stationId: station.id,

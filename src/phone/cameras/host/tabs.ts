@@ -1,0 +1,32 @@
+import { SIGHT_COPY } from '@/cameras/copy';
+import type { IconName } from '@/kit';
+import type { TabState } from '@/phone/shell/host.types';
+import { type BoundPage, bind } from '@/shell/late-page';
+import { PHONE_SIGHT_COPY } from '../copy';
+import type { SightHost, SightTab } from './host.types';
+
+export interface SightTabRow {
+  icon: IconName;
+  /** A text key. */
+  label: string;
+  /** Null while the tab is still to come. */
+  page: BoundPage<SightHost, TabState> | null;
+}
+
+/** In the order of the bar. A row imports nothing that draws. */
+export const SIGHT_TABS: Readonly<Record<SightTab, SightTabRow>> = {
+  rooms: {
+    icon: 'cctv',
+    label: PHONE_SIGHT_COPY.rooms,
+    page: bind(
+      () => import('../rooms-tab'),
+      ({ push }) => ({
+        onOpen: ({ id }) => push({ name: 'sight', sightId: id }),
+        onConfigure: ({ id }) => push({ name: 'sight-prefs', sightId: id }),
+        onCreate: () => push({ name: 'new-sight' }),
+      }),
+    ),
+  },
+  clips: { icon: 'clips', label: PHONE_SIGHT_COPY.clips, page: null },
+  prefs: { icon: 'gear', label: SIGHT_COPY.settings, page: null },
+};

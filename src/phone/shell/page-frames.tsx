@@ -1,0 +1,101 @@
+import { memo, type ReactNode, Suspense, useMemo, useRef } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { Spinner, usePalette } from '@/kit';
+import { FrontScope } from '@/lounge/focus/cover-scope';
+import { Bound, type BoundPage } from '@/shell/late-page';
+import type { TabState } from './host.types';
+import { type LayerStack, layerKey, type NamedLayer } from './stack';
+
+interface TabSlotProps<Host> {
+  page: BoundPage<Host, TabState>;
+  host: Host;
+  active: boolean;
+}
+
+function TabPage<Host>({ page, host, active }: TabSlotProps<Host>): ReactNode {
+  return (
+    <Suspense fallback={<Spinner />}>
+      <Bound to={page} given={host} active={active} />
+    </Suspense>
+  );
+}
+
+const TabSlot = memo(TabPage) as typeof TabPage;
+
+export interface TabFramesProps<Tab extends string, Host> {
+  /** In the order of the bar; null while a tab is still to come. */
+  tabs: Readonly<Record<Tab, { page: BoundPage<Host, TabState> | null }>>;
+  host: Host;
+  tab: Tab;
+  /** No page lies above the tabs. */
+  front: boolean;
+}
+
+/** The tabs, each of which is drawn when it is first shown and then stays as it was left. */
+export function TabFrames<Tab extends string, Host>({ tabs, host, tab, front }: TabFramesProps<Tab, Host>): ReactNode {
+  const visited = useRef(new Set<Tab>());
+  visited.current.add(tab);
+  return (Object.keys(tabs) as Tab[]).map((key) => {
+    const { page } = tabs[key];
+    if (!page || !visited.current.has(key)) return null;
+    const active = front && key === tab;
+    return (
+      <View key={key} style={[styles.fill, key !== tab && styles.away]}>
+        <FrontScope front={active}>
+          <TabSlot page={page} host={host} active={active} />
+        </FrontScope>
+      </View>
+    );
+  });
+}
+
+interface LayerSlotProps<Layer, Host> {
+  page: BoundPage<{ layer: Layer; host: Host }, object>;
+  layer: Layer;
+  host: Host;
+}
+
+function LayerPage<Layer, Host>({ page, layer, host }: LayerSlotProps<Layer, Host>): ReactNode {
+  const given = useMemo(() => ({ layer, host }), [layer, host]);
+  return (
+    <Suspense fallback={<Spinner />}>
+      <Bound to={page} given={given} />
+    </Suspense>
+  );
+}
+
+const LayerSlot = memo(LayerPage) as typeof LayerPage;
+
+export interface LayerFramesProps<Layer extends NamedLayer, Host> {
+  layers: LayerStack<Layer>;
+  host: Host;
+  /** Null for what isn't drawn here. */
+  pageOf: (layer: Layer) => BoundPage<{ layer: Layer; host: Host }, object> | null;
+}
+
+/** The pages above the tabs. One that is covered keeps its place in its lists, and does nothing. */
+export function LayerFrames<Layer extends NamedLayer, Host>({
+  layers,
+  host,
+  pageOf,
+}: LayerFramesProps<Layer, Host>): ReactNode {
+  const { colors } = usePalette();
+  const keys = layers.map((layer, index) => `${index}/${layerKey(layer)}`);
+  return layers.map((layer, index) => {
+    const page = pageOf(layer);
+    if (!page) return null;
+    const front = index === layers.length - 1;
+    return (
+      <View key={keys[index]} style={[styles.fill, { backgroundColor: colors.background }, !front && styles.away]}>
+        <FrontScope front={front}>
+          <LayerSlot page={page} layer={layer} host={host} />
+        </FrontScope>
+      </View>
+    );
+  });
+}
+
+const styles = StyleSheet.create({
+  fill: { ...StyleSheet.absoluteFill, overflow: 'hidden' },
+  away: { display: 'none' },
+});

@@ -1,0 +1,44 @@
+import { useLayoutEffect, useState } from 'react';
+import { BackHandler } from 'react-native';
+import { useLatest } from '@/foundation';
+import { dropLayer, type LayerStack, type NamedLayer } from './stack';
+
+export interface StackWays<Tab, Layer extends NamedLayer> {
+  /** Changes the pages above the tabs. */
+  change: (step: (stack: LayerStack<Layer>) => LayerStack<Layer>) => void;
+  /** Closes the page on top. */
+  leave: () => void;
+  /** Shows a tab and closes the pages above it. */
+  land: (tab: Tab) => void;
+}
+
+/** The tabs, the pages above them, and the back key: down the pages, then to the first tab, then out. */
+export function usePageStack<Tab, Layer extends NamedLayer>(home: () => Tab) {
+  const [tab, setTab] = useState(home);
+  const [layers, setLayers] = useState<LayerStack<Layer>>([]);
+  const latest = useLatest({ home, tab, layers });
+  const [ways] = useState(
+    (): StackWays<Tab, Layer> => ({
+      change: setLayers,
+      leave: () => setLayers((stack) => dropLayer(stack)),
+      land: (next) => {
+        setLayers([]);
+        setTab(next);
+      },
+    }),
+  );
+
+  // Before any page registers, so that each of them is asked first.
+  useLayoutEffect(() => {
+    const listener = BackHandler.addEventListener('hardwareBackPress', () => {
+      const first = latest.current.home();
+      if (latest.current.layers.length > 0) ways.leave();
+      else if (latest.current.tab !== first) setTab(first);
+      else return false;
+      return true;
+    });
+    return () => listener.remove();
+  }, [ways, latest]);
+
+  return { tab, layers, ways };
+}
