@@ -23,7 +23,7 @@ export interface CueButtonProps {
   label: string;
   /** The controls stand below it. */
   lifted: boolean;
-  /** How much of the window they take: on a narrow one they need more lines. */
+  /** How much of the window they take, once that is known: it differs with its shape. */
   clear?: number;
   onPress: () => void;
 }
@@ -38,7 +38,7 @@ export function CueButton({ icon, label, lifted, clear = 0, onPress }: CueButton
       accessibilityRole="button"
       accessibilityLabel={label}
       onPress={onPress}
-      style={[styles.button, { right: right + spacing(6), bottom: Math.max(bottom + spacing(cueLift(lifted)), clear) }]}
+      style={[styles.button, { right: right + spacing(6), bottom: clear || bottom + spacing(cueLift(lifted)) }]}
     >
       <StyledText variant="mediaBody" numberOfLines={1} color={colors.mediaGround} style={styles.label}>
         {label}

@@ -1,19 +1,22 @@
 import { Suspense, useCallback } from 'react';
-import { StyleSheet, View } from 'react-native';
+import { StyleSheet, useWindowDimensions, View } from 'react-native';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import type { Chapter } from '@/features/reels/records.types';
 import { useListedShowing } from '@/features/stations/showings';
 import { useTexts } from '@/foundation';
-import { type Palette, Spinner, usePaletteStyles } from '@/kit';
+import { type Palette, Spinner, UnpluggedBanner, usePaletteStyles } from '@/kit';
 import { ProjectorSession } from '@/player/engine/session';
 import type { Showing } from '@/player/engine/showing.types';
 import { Late, latePage } from '@/shell/late-page';
 import { usePlayerWays } from '@/shell/player-ways';
-import { useIsUnplugged } from '@/state';
+import { useIsUnplugged, useUnpluggedBanner } from '@/state';
 import { chapterSubtitle } from '../kit/reels-copy';
 import { ProjectorBack } from '../player/projector-back';
 import type { PhoneHost } from './host.types';
 
 export const projectorPage = latePage(() => import('../player/projector'));
+
+const BELOW_TITLE = 120;
 
 const makeStyles = ({ colors }: Palette) =>
   StyleSheet.create({ screen: { ...StyleSheet.absoluteFill, backgroundColor: colors.mediaGround } });
@@ -40,8 +43,17 @@ export function PlayerSlot({ showing, host }: { showing: Showing; host: PhoneHos
           />
         </ProjectorSession>
       </Suspense>
+      {/* Whoever watches a download needs no line. */}
+      {showing.kind !== 'stash' && <PlayerLineBanner />}
     </View>
   );
+}
+
+/** Under the title: the lower edge belongs to the controls. */
+function PlayerLineBanner() {
+  const { height } = useWindowDimensions();
+  const { top } = useSafeAreaInsets();
+  return <UnpluggedBanner state={useUnpluggedBanner()} bottomOffset={height - top - BELOW_TITLE} />;
 }
 
 const PlayerWait = ({ onClose }: { onClose: () => void }) => (

@@ -91,12 +91,11 @@ function ViewerHost({ bulletins, onSignout }: { bulletins: BulletinQueue; onSign
       {showing ? <PlayerSlot showing={showing} host={host} /> : null}
       <Bulletins queue={bulletins} over={over} host={host} />
       <GlimpseIntro clear={!over && bulletins.current === null} onTry={() => host.land('glimpses')} />
-      {over && showing?.kind !== 'stash' && <LineBanner />}
+      {over && !showing && <LineBanner />}
     </StationDoorProvider>
   );
 }
 
-/** Whoever watches a download needs no line. */
 const LineBanner = () => <UnpluggedBanner state={useUnpluggedBanner()} />;
 
 const styles = StyleSheet.create({ fill: { flex: 1 } });
