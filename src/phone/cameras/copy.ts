@@ -7,6 +7,7 @@ export const PHONE_SIGHT_COPY = {
   health: 'qcznaglx',
   snapshots: 'qgltpd59',
   prefs: 'qbgqixuy',
+  elsewhere: 'qdrlo8d9',
 } as const;
 
 export const ROOMS_COPY = { count: 'qi9ilrbl', emptyHint: 'qj5u2pe5', holdHint: 'q957ornw' } as const;
