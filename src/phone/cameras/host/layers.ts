@@ -1,4 +1,5 @@
-import type { BoundPage } from '@/shell/late-page';
+import { device } from '@/device';
+import { type BoundPage, bind } from '@/shell/late-page';
 import type { SightHost, SightLayer } from './host.types';
 
 type LayerPage<Layer> = BoundPage<{ layer: Layer; host: SightHost }, object>;
@@ -10,9 +11,26 @@ export const SIGHT_LAYERS: {
   sight: null,
   'sight-prefs': null,
   'new-sight': null,
-  health: null,
-  snapshots: null,
-  snapshot: null,
+  health: bind(
+    () => import('../health/health-overview'),
+    ({ host }) => ({ onClose: host.leave, onOpen: ({ id }) => host.push({ name: 'sight', sightId: id }) }),
+  ),
+  snapshots: bind(
+    () => import('../snapshots/snapshot-gallery'),
+    ({ layer, host }) => ({
+      cameraId: layer.cameraId,
+      onClose: host.leave,
+      onOpen: ({ id }) => host.push({ name: 'snapshot', snapshotId: id }),
+    }),
+  ),
+  snapshot: bind(
+    () => import('../snapshots/snapshot-view'),
+    ({ layer, host }) => ({
+      snapshotId: layer.snapshotId,
+      onClose: host.leave,
+      onShare: device().share ?? undefined,
+    }),
+  ),
   clip: null,
   'send-to-lounge': null,
 };
