@@ -12,6 +12,14 @@ export const PHONE_SIGHT_COPY = {
 
 export const ROOMS_COPY = { count: 'qi9ilrbl', emptyHint: 'qj5u2pe5', holdHint: 'q957ornw' } as const;
 
+export const LIVE_COPY = {
+  full: 'qhxrxrfo',
+  exitFull: 'qhv09dr2',
+  resetZoom: 'q85nmyxi',
+  pictureInPicture: 'qdu8nlck',
+  cast: 'q5pby4bh',
+} as const;
+
 export const PHONE_VITALS_COPY = {
   online: 'q5co00r7',
   offline: 'qefcagyj',

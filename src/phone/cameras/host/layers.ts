@@ -8,7 +8,16 @@ type LayerPage<Layer> = BoundPage<{ layer: Layer; host: SightHost }, object>;
 export const SIGHT_LAYERS: {
   readonly [Name in SightLayer['name']]: LayerPage<Extract<SightLayer, { name: Name }>> | null;
 } = {
-  sight: null,
+  sight: bind(
+    () => import('../live/sight-layer'),
+    ({ layer: { sightId }, host }) => ({
+      sightId,
+      onClose: host.leave,
+      onPrefs: () => host.push({ name: 'sight-prefs', sightId }),
+      onClips: () => host.land('clips'),
+      onSnapshots: () => host.push({ name: 'snapshots', cameraId: sightId }),
+    }),
+  ),
   'sight-prefs': null,
   'new-sight': null,
   health: bind(
@@ -31,7 +40,14 @@ export const SIGHT_LAYERS: {
       onShare: device().share ?? undefined,
     }),
   ),
-  clip: null,
+  clip: bind(
+    () => import('../clips/clip-viewer'),
+    ({ layer, host }) => ({
+      recording: layer.recording,
+      onClose: host.leave,
+      onSnapshots: () => host.push({ name: 'snapshots' }),
+    }),
+  ),
   'send-to-lounge': null,
 };
 
