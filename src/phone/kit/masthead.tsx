@@ -1,25 +1,8 @@
 import { type ReactNode, useMemo, useState } from 'react';
 import { Image, type ImageSourcePropType, StyleSheet, View } from 'react-native';
-import {
-  Focusable,
-  Icon,
-  type IconName,
-  LogoPhoto,
-  type Palette,
-  StyledText,
-  usePalette,
-  usePaletteStyles,
-} from '@/kit';
+import { LogoPhoto, type Palette, StyledText, usePalette, usePaletteStyles } from '@/kit';
+import { type MastheadAction, MastheadActions } from './masthead-actions';
 import { type LoadedLogo, loadedLogo, logoAspect, mastheadLogoSize, type ResolvedLogo } from './masthead-logo';
-
-export interface MastheadAction {
-  key: string;
-  icon: IconName;
-  text?: string;
-  active?: boolean;
-  onPress: () => void;
-  accessibilityLabel: string;
-}
 
 export interface MastheadProps {
   title: string;
@@ -50,13 +33,6 @@ function makeStyles({ colors, radius, spacing, typography }: Palette) {
     plate: { padding: spacing(1), borderRadius: radius.snug, backgroundColor: colors.artPlate },
     title: { flexShrink: 1, marginLeft: spacing(3), fontSize: Math.round(typography.heading.fontSize * 1.1) },
     gap: { flexGrow: 1 },
-    action: {
-      flexDirection: 'row',
-      alignItems: 'center',
-      gap: spacing(1),
-      marginLeft: spacing(3),
-      padding: spacing(1),
-    },
   });
 }
 
@@ -80,27 +56,7 @@ export function Masthead({ title, logoSource, logoOnPlate = false, actions = [],
       </StyledText>
       <View style={styles.gap} />
       {badge}
-      {actions.map(({ key, icon, text, active = false, onPress, accessibilityLabel }) => {
-        const ink = active ? colors.accent : colors.textPrimary;
-        return (
-          <Focusable
-            key={key}
-            style={styles.action}
-            hitSlop={8}
-            accessibilityRole="button"
-            accessibilityLabel={accessibilityLabel}
-            accessibilityState={{ selected: active }}
-            onPress={onPress}
-          >
-            <Icon name={icon} size={22} color={ink} />
-            {text ? (
-              <StyledText variant="label" numberOfLines={1} color={ink}>
-                {text}
-              </StyledText>
-            ) : null}
-          </Focusable>
-        );
-      })}
+      <MastheadActions actions={actions} />
     </View>
   );
 }
