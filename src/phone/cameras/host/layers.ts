@@ -18,8 +18,15 @@ export const SIGHT_LAYERS: {
       onSnapshots: () => host.push({ name: 'snapshots', cameraId: sightId }),
     }),
   ),
-  'sight-prefs': null,
-  'new-sight': null,
+  'sight-prefs': bind(
+    () => import('../forms/sight-prefs-layer'),
+    // A deleted camera's pages close by themselves.
+    ({ layer: { sightId }, host }) => ({ sightId, onClose: host.leave, onErased: () => {} }),
+  ),
+  'new-sight': bind(
+    () => import('../forms/new-sight-form'),
+    ({ host }) => ({ onClose: host.leave, onCreated: ({ id }) => host.swap({ name: 'sight', sightId: id }) }),
+  ),
   health: bind(
     () => import('../health/health-overview'),
     ({ host }) => ({ onClose: host.leave, onOpen: ({ id }) => host.push({ name: 'sight', sightId: id }) }),

@@ -27,6 +27,13 @@ export const SIGHT_TABS: Readonly<Record<SightTab, SightTabRow>> = {
       }),
     ),
   },
-  clips: { icon: 'clips', label: PHONE_SIGHT_COPY.clips, page: null },
+  clips: {
+    icon: 'clips',
+    label: PHONE_SIGHT_COPY.clips,
+    page: bind(
+      () => import('../clips/timeline-tab'),
+      ({ push }) => ({ onPlay: (recording) => push({ name: 'clip', recording }) }),
+    ),
+  },
   prefs: { icon: 'gear', label: SIGHT_COPY.settings, page: null },
 };

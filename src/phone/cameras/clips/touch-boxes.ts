@@ -1,0 +1,20 @@
+export interface LaneBox {
+  left: number;
+  width: number;
+}
+
+/**
+ * Where a finger takes each of a lane's boxes, which come in their order: a little beyond the box on both sides, and no
+ * further than halfway to the next one.
+ */
+export function touchBoxes(boxes: readonly LaneBox[], laneWidth: number, reach: number): LaneBox[] {
+  const edges = boxes.slice(1).map(({ left }, index) => {
+    const before = boxes[index] as LaneBox;
+    return (before.left + before.width + left) / 2;
+  });
+  return boxes.map(({ left, width }, index) => {
+    const from = Math.max(0, edges[index - 1] ?? 0, left - reach);
+    const to = Math.min(laneWidth, edges[index] ?? laneWidth, left + width + reach);
+    return { left: from, width: Math.max(0, to - from) };
+  });
+}
