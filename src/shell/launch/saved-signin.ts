@@ -2,41 +2,47 @@ import { useCallback, useEffect, useState } from 'react';
 import { signIn } from '@/cameras/member-book';
 import { type MemberKit, type SavedSignin, useDeps } from '@/state';
 
-/** The saved sign-in, read anew whenever nobody is signed in; undefined while it is being read. */
-export function useSavedSignin(signedOut: boolean): SavedSignin | null | undefined {
+/** The saved sign-in, read anew each time that it is wanted; undefined while it is being read. */
+export function useSavedSignin(wanted: boolean): SavedSignin | null | undefined {
   const { storage } = useDeps();
   const [saved, setSaved] = useState<SavedSignin | null | undefined>(undefined);
-  const [wasSignedOut, setWasSignedOut] = useState(signedOut);
-  if (wasSignedOut !== signedOut) {
+  const [wasWanted, setWasWanted] = useState(wanted);
+  if (wasWanted !== wanted) {
     // Forgotten during the draw, or the form would first come up with the sign-in of an earlier account.
-    setWasSignedOut(signedOut);
+    setWasWanted(wanted);
     setSaved(undefined);
   }
   useEffect(() => {
-    if (!signedOut) return undefined;
-    let wanted = true;
+    if (!wanted) return undefined;
+    let reading = true;
     storage.signin.read().then(
-      (record) => wanted && setSaved(record ?? null),
-      () => wanted && setSaved(null),
+      (record) => reading && setSaved(record ?? null),
+      () => reading && setSaved(null),
     );
     return () => {
-      wanted = false;
+      reading = false;
     };
-  }, [signedOut, storage]);
+  }, [wanted, storage]);
   return saved;
+}
+
+/** Keeps a sign-in for the next time; one that can't be stored still counts. */
+export function useKeepSignin(): (signin: SavedSignin) => void {
+  const { storage } = useDeps();
+  return useCallback((signin) => void Promise.resolve(storage.signin.keep(signin)).catch(() => {}), [storage]);
 }
 
 /** Signs in and keeps what was typed for the next time; false when it was refused. */
 export function useCredentialSignin(kit: MemberKit) {
-  const { storage } = useDeps();
+  const keep = useKeepSignin();
   return useCallback(
     async (username: string, password: string) => {
       const outcome = await signIn(kit, username, password);
       if (outcome !== 'ok' && outcome !== 'offline') return false;
-      // Kept as typed; a sign-in that can't be stored still counts.
-      void Promise.resolve(storage.signin.keep({ username, password })).catch(() => {});
+      // As typed.
+      keep({ username, password });
       return true;
     },
-    [kit, storage],
+    [kit, keep],
   );
 }

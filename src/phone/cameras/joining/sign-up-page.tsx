@@ -1,0 +1,193 @@
+import { useRef, useState } from 'react';
+import { type ImageSourcePropType, ScrollView, StyleSheet, type TextInput, View } from 'react-native';
+import { SIGHT_COPY } from '@/cameras/copy';
+import { type JoinFault, type JoinForm, joinMember, MIN_SECRET_LENGTH } from '@/cameras/member-book';
+import { useMemberKit } from '@/cameras/member-hooks';
+import { useTexts } from '@/foundation';
+import {
+  Button,
+  Focusable,
+  Icon,
+  InputField,
+  type Palette,
+  Rule,
+  Spinner,
+  StyledText,
+  usePalette,
+  usePaletteStyles,
+} from '@/kit';
+import { useBackPress } from '@/phone/kit/back-press';
+import { fitScroll } from '@/phone/kit/fit-scroll';
+import { LayerFrame } from '@/phone/kit/layer-frame';
+import { MarqueLockup } from '@/shell/signin/credential-form';
+import type { SavedSignin } from '@/state';
+import { JOIN_COPY, JOIN_FAULT_COPY } from './copy';
+
+const BACK_GLYPH = 22;
+const EMPTY: JoinForm = { username: '', email: '', password: '' };
+
+export interface SignUpPageProps {
+  /** The new member is signed in by then. */
+  onRegistered: (credentials: SavedSignin) => void;
+  onClose: () => void;
+  marqueName: string;
+  logoSource?: ImageSourcePropType | null;
+}
+
+/** The form, and one join at a time. */
+function useJoinForm(onRegistered: SignUpPageProps['onRegistered']) {
+  const kit = useMemberKit();
+  const [form, setForm] = useState(EMPTY);
+  const [fault, setFault] = useState<JoinFault | null>(null);
+  const [busy, setBusy] = useState(false);
+  const running = useRef(false);
+  const change = (part: Partial<JoinForm>) => {
+    setForm((now) => ({ ...now, ...part }));
+    setFault(null);
+  };
+  const submit = async () => {
+    if (running.current) return;
+    running.current = true;
+    setBusy(true);
+    setFault(null);
+    const outcome = await joinMember(kit, form);
+    running.current = false;
+    setBusy(false);
+    setFault(outcome);
+    if (outcome === null) onRegistered({ username: form.username.trim(), password: form.password });
+  };
+  const filled = Boolean(form.username.trim() && form.email.trim() && form.password);
+  return { form, fault, busy, ready: filled && !busy, change, submit };
+}
+
+/** Where somebody new makes an account for their cameras. */
+export default function SignUpPage({ onRegistered, onClose, marqueName, logoSource }: SignUpPageProps) {
+  const t = useTexts();
+  const { space } = usePalette();
+  const styles = usePaletteStyles(makeStyles);
+  useBackPress(() => {
+    onClose();
+    return true;
+  });
+  return (
+    <LayerFrame>
+      <ScrollView {...fitScroll} contentContainerStyle={styles.page} showsVerticalScrollIndicator={false}>
+        <Rule level={3} />
+        <View style={styles.head}>
+          <Focusable
+            style={styles.back}
+            hitSlop={8}
+            accessibilityRole="button"
+            accessibilityLabel={t(SIGHT_COPY.back)}
+            onPress={onClose}
+          >
+            <Icon name="arrow-left" size={BACK_GLYPH} />
+          </Focusable>
+          {logoSource ? <MarqueLockup source={logoSource} name={marqueName} height={space.xl} /> : null}
+        </View>
+        <Rule />
+        <JoinFields onRegistered={onRegistered} />
+        <Rule />
+        <Button variant="ghost" title={t(JOIN_COPY.signIn)} onPress={onClose} style={styles.foot} />
+      </ScrollView>
+    </LayerFrame>
+  );
+}
+
+function JoinFields({ onRegistered }: Pick<SignUpPageProps, 'onRegistered'>) {
+  const t = useTexts();
+  const styles = usePaletteStyles(makeStyles);
+  const { form, fault, busy, ready, change, submit } = useJoinForm(onRegistered);
+  const email = useRef<TextInput>(null);
+  const password = useRef<TextInput>(null);
+  return (
+    <View style={styles.middle}>
+      <View style={styles.form}>
+        <StyledText variant="overline" tKey={JOIN_COPY.create} />
+        <StyledText variant="display" tKey={JOIN_COPY.title} />
+        <StyledText muted tKey={JOIN_COPY.about} />
+        <InputField
+          label={t(JOIN_COPY.username)}
+          icon="user"
+          value={form.username}
+          onChangeText={(username) => change({ username })}
+          textContentType="username"
+          autoComplete="username-new"
+          returnKeyType="next"
+          submitBehavior="submit"
+          onSubmitEditing={() => email.current?.focus()}
+        />
+        <InputField
+          ref={email}
+          label={t(JOIN_COPY.email)}
+          icon="mail"
+          value={form.email}
+          onChangeText={(email) => change({ email })}
+          keyboardType="email-address"
+          textContentType="emailAddress"
+          autoComplete="email"
+          returnKeyType="next"
+          submitBehavior="submit"
+          onSubmitEditing={() => password.current?.focus()}
+        />
+        <InputField
+          ref={password}
+          label={t(JOIN_COPY.password)}
+          icon="lock"
+          value={form.password}
+          onChangeText={(password) => change({ password })}
+          secureTextEntry
+          textContentType="newPassword"
+          autoComplete="new-password"
+          returnKeyType="done"
+          onSubmitEditing={submit}
+        />
+        <Button title={t(JOIN_COPY.create)} disabled={!ready} onPress={submit} />
+        <View style={styles.outcome}>
+          {busy && <Spinner size="small" fill={false} />}
+          {fault && <FaultBox fault={fault} />}
+        </View>
+      </View>
+    </View>
+  );
+}
+
+function FaultBox({ fault }: { fault: JoinFault }) {
+  const t = useTexts();
+  const { colors } = usePalette();
+  const styles = usePaletteStyles(makeStyles);
+  return (
+    <View accessibilityLiveRegion="polite" style={styles.fault}>
+      <StyledText variant="caption" color={colors.error}>
+        {t(JOIN_FAULT_COPY[fault], { count: MIN_SECRET_LENGTH })}
+      </StyledText>
+    </View>
+  );
+}
+
+function makeStyles({ colors, controlHeight, line, space }: Palette) {
+  return StyleSheet.create({
+    page: { flexGrow: 1, paddingHorizontal: space.lg },
+    head: { flexDirection: 'row', alignItems: 'center', justifyContent: 'space-between', paddingVertical: space.sm },
+    // Its glyph begins where the page's texts begin.
+    back: {
+      alignItems: 'center',
+      justifyContent: 'center',
+      width: controlHeight,
+      height: controlHeight,
+      marginLeft: (BACK_GLYPH - controlHeight) / 2,
+    },
+    middle: { flexGrow: 1, justifyContent: 'center', alignItems: 'center', paddingVertical: space.lg },
+    form: { width: '100%', maxWidth: 440, gap: space.md },
+    // Its room is always kept, so that the form stands still while a join runs or fails.
+    outcome: { minHeight: space.xxl, justifyContent: 'center', alignItems: 'flex-start' },
+    fault: {
+      alignSelf: 'stretch',
+      padding: space.sm,
+      borderLeftWidth: line.strong,
+      borderLeftColor: colors.error,
+      backgroundColor: colors.errorWash,
+    },
+    foot: { marginVertical: space.sm },
+  });
+}
