@@ -44,8 +44,14 @@ export const LAYERS: { readonly [Name in PageLayer['name']]: LayerPage<Extract<P
   ),
   'station-reruns': bind(() => import('@/phone/streaming/live/station-reruns'), stationPage),
   listings: bind(() => import('@/phone/streaming/live/station-listings'), stationPage),
-  fixture: null,
-  'sport-board': null,
+  fixture: bind(
+    () => import('@/phone/streaming/fixtures/fixture-layer'),
+    ({ layer, host }) => ({ id: layer.id, onBack: host.leave, onPlay: host.play }),
+  ),
+  'sport-board': bind(
+    () => import('@/phone/streaming/fixtures/sport-board-layer'),
+    ({ layer, host }) => ({ sportId: layer.sportId, name: layer.sportName, onBack: host.leave, onPlay: host.play }),
+  ),
   multiview: bind(
     () => import('@/phone/streaming/multiview/multiview-layer'),
     ({ layer, host }) => ({

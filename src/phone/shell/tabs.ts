@@ -1,3 +1,4 @@
+import { sportBoardRoute } from '@/features/fixtures/routes';
 import { reelsGridRoute } from '@/features/reels/title-routes';
 import { stationRerunsRoute } from '@/features/stations/showings';
 import type { IconName } from '@/kit';
@@ -16,6 +17,7 @@ export interface TabRow {
   page: BoundPage<PhoneHost, TabState> | null;
 }
 
+const fixtureShelf = latePage(() => import('@/phone/streaming/fixtures/fixture-shelf'));
 const rerunShelf = latePage(() => import('@/phone/streaming/live/rerun-shelf'));
 
 /** In the order of the bar. A row imports nothing that draws. */
@@ -36,9 +38,11 @@ export const TABS: Readonly<Record<PhoneTab, TabRow>> = {
     icon: 'display',
     label: RAIL_COPY.stations,
     page: bind(
-      () => import('@/phone/streaming/live/stations-tab'),
+      () => import('@/phone/streaming/live/live-tab'),
       (host) => ({
         playStation: host.play,
+        onPlay: host.play,
+        openSport: (sport) => host.push(sportBoardRoute(sport)),
         openListings: ({ id, name, logo }) => host.push({ name: 'listings', station: { id, name, logo } }),
         onOpen: host.openCard,
       }),
@@ -55,6 +59,7 @@ export const TABS: Readonly<Record<PhoneTab, TabRow>> = {
         openGrid: (kind, categoryId) => host.push(reelsGridRoute(kind, categoryId)),
         onOpen: host.openCard,
         onStashes: () => host.push({ name: 'stashes' }),
+        fixtures: inside(fixtureShelf, { onPlay: host.play })({}),
         reruns: inside(rerunShelf, { openStation: (station) => host.push(stationRerunsRoute(station)) })({}),
       }),
     ),

@@ -12,7 +12,7 @@ import { useLeaveFind } from '../hub/leave-find';
 import { COPY } from './copy';
 import { StationBoard, type StationBoardProps } from './station-board';
 
-type LiveSection = 'stations' | 'sport';
+export type LiveSection = 'stations' | 'sport';
 
 const SECTIONS: readonly LiveSection[] = ['stations', 'sport'];
 const SECTION_IDS = SECTIONS.map((key) => STATIONS_TAB_IDS[key]);
@@ -27,17 +27,24 @@ export interface StationsTabProps extends Omit<StationBoardProps, 'floatRoom'> {
   sports?: (query: string) => ReactNode;
   /** Told of the section that is shown. */
   onSection?: (section: LiveSection) => void;
+  /** Stands beside the search field. */
+  corner?: ReactNode;
   /** For a pill that floats over the lists. */
   floatRoom?: number;
 }
 
 /** Live television: the channels, and sport beside them. */
-export default function StationsTab({ sports, onSection, ...page }: StationsTabProps) {
+export default function StationsTab({ sports, onSection, corner, ...page }: StationsTabProps) {
   const find = useKindFind('station');
   useLeaveFind(find);
   return (
     <View style={styles.fill}>
-      <FindBar text={find.text} onChangeText={find.setText} />
+      <View style={styles.head}>
+        <View style={styles.fill}>
+          <FindBar text={find.text} onChangeText={find.setText} />
+        </View>
+        {corner}
+      </View>
       {sports ? (
         <Sections {...page} find={find} sports={sports} onSection={onSection} />
       ) : (
@@ -100,7 +107,10 @@ function OrderedSections({
   );
 }
 
-const styles = StyleSheet.create({ fill: { flex: 1 } });
+const styles = StyleSheet.create({
+  fill: { flex: 1 },
+  head: { flexDirection: 'row', alignItems: 'center' },
+});
 
 function makeStyles({ spacing }: Palette) {
   return StyleSheet.create({ tabs: { marginHorizontal: spacing(4) } });

@@ -58,10 +58,12 @@ export const DetailBackdrop = memo(function DetailBackdrop({ url, width, height,
 export const DetailHero = memo(function DetailHero({
   art,
   onBack,
+  height = HERO_HEIGHT,
   label,
 }: {
   art: string | null;
   onBack: () => void;
+  height?: number;
   label?: string | null;
 }) {
   const t = useTexts();
@@ -70,7 +72,7 @@ export const DetailHero = memo(function DetailHero({
   const { width } = useWindowDimensions();
   const { top, left } = useSafeAreaInsets();
   return (
-    <DetailBackdrop url={art} width={width} height={HERO_HEIGHT}>
+    <DetailBackdrop url={art} width={width} height={height}>
       <Focusable
         style={[styles.back, { top: top + spacing(2), left: left + spacing(4) }]}
         hitSlop={8}
