@@ -1,12 +1,11 @@
 import { type ReactNode, useState } from 'react';
 import { ScrollView, StyleSheet, View } from 'react-native';
 import { useUiLocale } from '@/features/account/ui-locale';
-import { getUiLocaleOptions, i18n, useTexts } from '@/foundation';
+import { getUiLocaleOptions, useTexts } from '@/foundation';
 import {
   Button,
   type Palette,
   Panel,
-  requestApprove,
   SectionHeader,
   StyledText,
   useBlockFocusSettled,
@@ -15,6 +14,7 @@ import {
 } from '@/kit';
 import { LoungeSelectLayer } from '@/lounge';
 import { SIGHT_COPY, SIGHT_PREFS_COPY } from '../copy';
+import { askErase, askSignout } from '../leave-questions';
 import { PaneHeader, SelectField } from './widgets';
 
 export interface AppPrefsPageProps {
@@ -24,33 +24,6 @@ export interface AppPrefsPageProps {
   homepageUrl?: string;
   renderQr?: (text: string) => ReactNode;
   onOpenHealth?: () => void;
-}
-
-function askSignout(onSignout: () => void): void {
-  requestApprove({
-    title: i18n.t(SIGHT_PREFS_COPY.signOutTitle),
-    message: i18n.t(SIGHT_PREFS_COPY.signOutMessage),
-    approveLabel: i18n.t(SIGHT_PREFS_COPY.signOut),
-    destructive: true,
-    onApprove: onSignout,
-  });
-}
-
-/** Asks twice: nothing brings the account back. */
-function askErase(onErase: () => void): void {
-  requestApprove({
-    title: i18n.t(SIGHT_PREFS_COPY.eraseTitle),
-    message: i18n.t(SIGHT_PREFS_COPY.eraseMessage),
-    approveLabel: i18n.t(SIGHT_PREFS_COPY.eraseGoOn),
-    onApprove: () =>
-      requestApprove({
-        title: i18n.t(SIGHT_PREFS_COPY.eraseLastTitle),
-        message: i18n.t(SIGHT_PREFS_COPY.eraseLastMessage),
-        approveLabel: i18n.t(SIGHT_PREFS_COPY.erase),
-        destructive: true,
-        onApprove: onErase,
-      }),
-  });
 }
 
 /** The settings of the camera mode. */

@@ -55,7 +55,10 @@ export const SIGHT_LAYERS: {
       onSnapshots: () => host.push({ name: 'snapshots' }),
     }),
   ),
-  'send-to-lounge': null,
+  'send-to-lounge': bind(
+    () => import('../prefs/lounge-layer'),
+    ({ host }) => ({ onReturn: host.leave }),
+  ),
 };
 
 export function sightLayerPage(layer: SightLayer): LayerPage<SightLayer> | null {

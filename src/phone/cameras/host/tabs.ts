@@ -1,6 +1,7 @@
 import { SIGHT_COPY } from '@/cameras/copy';
 import type { IconName } from '@/kit';
 import type { TabState } from '@/phone/shell/host.types';
+import { openOutside } from '@/phone/shell/open-outside';
 import { type BoundPage, bind } from '@/shell/late-page';
 import { PHONE_SIGHT_COPY } from '../copy';
 import type { SightHost, SightTab } from './host.types';
@@ -35,5 +36,21 @@ export const SIGHT_TABS: Readonly<Record<SightTab, SightTabRow>> = {
       ({ push }) => ({ onPlay: (recording) => push({ name: 'clip', recording }) }),
     ),
   },
-  prefs: { icon: 'gear', label: SIGHT_COPY.settings, page: null },
+  prefs: {
+    icon: 'gear',
+    label: SIGHT_COPY.settings,
+    page: bind(
+      () => import('../prefs/prefs-tab'),
+      ({ push, member: { homepageUrl, ...member } }) => ({
+        ...member,
+        onSendToLounge: () => push({ name: 'send-to-lounge' }),
+        onSnapshots: () => push({ name: 'snapshots' }),
+        onHealth: () => push({ name: 'health' }),
+        ...(homepageUrl && {
+          onOpenHomepage: () => openOutside(homepageUrl),
+          homepageLabel: homepageUrl.replace(/^https?:\/\/|\/+$/gi, ''),
+        }),
+      }),
+    ),
+  },
 };

@@ -1,0 +1,23 @@
+/** Text keys of the camera forms, beside those that they share with the television. */
+export const FORM_COPY = {
+  codeMode: 'qb34zm6l',
+  codeHint: 'q30010ti',
+  sweep: 'qi30xrw0',
+  camera: 'q6xasb9l',
+  nameExample: 'qjk1aftv',
+  newRoom: 'q7waau9e',
+  newRoomName: 'q3idiclo',
+  newRoomExample: 'q6biw3xk',
+  sleepNote: 'qbkxegsx',
+  audioNote: 'q20lu3tj',
+  recordNote: 'qggnglug',
+  timezoneNote: 'q8o0v3jc',
+  playback: 'q21728vo',
+  engineNote: 'qimt0bmp',
+  healthNote: 'q2a5ba52',
+  state: 'qfkhzlok',
+  lastSeen: 'qbg4fnwn',
+  lastFailure: 'q84kb0bi',
+  startup: 'qaoxdy0n',
+  bitrate: 'q3l6ra60',
+} as const;
