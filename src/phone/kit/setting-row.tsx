@@ -37,6 +37,7 @@ function makeStyles({ colors, line, space }: Palette) {
       alignSelf: 'stretch',
       flexDirection: 'row',
       alignItems: 'center',
+      gap: space.sm,
       paddingRight: space.md,
       paddingVertical: 10,
       borderBottomWidth: line.hair,
@@ -46,7 +47,9 @@ function makeStyles({ colors, line, space }: Palette) {
     noRule: { borderBottomWidth: 0 },
     texts: { flex: 1 },
     sublabel: { marginTop: 2 },
-    value: { maxWidth: '50%', marginLeft: space.sm },
+    value: { maxWidth: '50%' },
+    // Two lines of it leave room for the words on the left.
+    folded: { maxWidth: '38%', textAlign: 'right' },
   });
 }
 
@@ -78,7 +81,7 @@ export function SettingRow({
             {label}
           </StyledText>
           {sublabel ? (
-            <StyledText variant="caption" muted numberOfLines={2} style={styles.sublabel}>
+            <StyledText variant="caption" muted numberOfLines={value ? 3 : 2} style={styles.sublabel}>
               {sublabel}
             </StyledText>
           ) : null}
@@ -95,7 +98,12 @@ export function SettingRow({
         ) : (
           <>
             {value ? (
-              <StyledText variant="mono" muted numberOfLines={1} style={styles.value}>
+              <StyledText
+                variant="mono"
+                muted
+                numberOfLines={sublabel ? 2 : 1}
+                style={sublabel ? styles.folded : styles.value}
+              >
                 {value}
               </StyledText>
             ) : null}
