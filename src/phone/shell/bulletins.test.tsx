@@ -1,12 +1,14 @@
 import { back, isShown, mount, shown, tap } from '@browser/touch/testing';
+import { Linking } from 'react-native';
 import { beforeEach, expect, test, vi } from 'vitest';
 import { installDevice } from '@/device';
 import { fakeDevice } from '@/device/fake-device';
 import { BULLETIN_FIELDS } from '@/features/account/bulletins/records';
 import { useBulletinQueue } from '@/features/account/bulletins/state';
 import { titleService } from '@/features/reels/service.fixture';
-import { adoptLexicon, bootI18n } from '@/foundation';
+import { adoptLexicon, adoptTranslations, bootI18n } from '@/foundation';
 import { phoneBench } from '@/phone/bench.fixture';
+import texts from '../../../demo/texts/bulletins.json';
 import { Bulletins } from './bulletins';
 import type { PhoneHost } from './host.types';
 
@@ -24,6 +26,13 @@ const notice = (id: number, buttons: object[], locked = false) => ({
   payload: { buttons },
 });
 
+/** Leads where the sealed address tells. */
+const linked = (id: number, buttons: object[]) => ({
+  ...notice(id, buttons),
+  type: 'auth_qr_code',
+  payload: { buttons, source: 'https://links.test/hand' },
+});
+
 const host = { land: vi.fn(), push: vi.fn(), playStation: vi.fn() };
 
 function Phone({ playing = false }: { playing?: boolean }) {
@@ -34,12 +43,24 @@ function Phone({ playing = false }: { playing?: boolean }) {
 beforeEach(() => {
   installDevice(fakeDevice({ isTelevision: () => false }));
   bootI18n('en');
+  adoptTranslations({ en: texts });
   vi.clearAllMocks();
 });
 
 function phone(notices: object[]) {
-  const service = titleService({ 'GET bulletins': () => notices });
-  adoptLexicon({ endpoints: { ze6sg034js: 'bulletins' }, keys: { [BULLETIN_FIELDS.locked]: 'is_locked' } });
+  const service = titleService({
+    'GET bulletins': () => notices,
+    'GET https://links.test/hand?': { url: 'https://site.test/in' },
+  });
+  adoptLexicon({
+    endpoints: { ze6sg034js: 'bulletins' },
+    keys: { [BULLETIN_FIELDS.locked]: 'is_locked', [BULLETIN_FIELDS.linkSource]: 'source', zkympsyw9n: 'time' },
+  });
+  service.session.openPass(
+    { hosts: { mainApi: 'api.test' }, username: 'ann', sealKey: 'c2VhbA==' },
+    { bearer: 'Bearer one', tickerToken: null, marque: null },
+  );
+  service.session.setViewer(1);
   const bench = phoneBench(service);
   return (playing?: boolean) => mount(bench.around(<Phone playing={playing} />));
 }
@@ -77,4 +98,16 @@ test('a locked notice stays until the service withdraws it', async () => {
   notices.length = 0;
   await tap('My list');
   await vi.waitUntil(() => !isShown('Notice 4'));
+});
+
+test('the link of a notice opens by a tap, also beside buttons of its own', async () => {
+  const openURL = vi.spyOn(Linking, 'openURL').mockResolvedValue(undefined);
+  await phone([linked(5, [DISMISS]), linked(6, [])])();
+  await tap('Open');
+  expect(openURL).toHaveBeenCalledExactlyOnceWith('https://site.test/in');
+  await tap('Dismiss');
+  await shown('Notice 6');
+  await tap('Open');
+  expect(openURL).toHaveBeenCalledTimes(2);
+  await tap('Close');
 });

@@ -103,6 +103,8 @@ function Answers({ bulletin, linkUrl, onSettle, onDoor, onLink }: BulletinWays &
   };
   return (
     <View style={styles.buttons}>
+      {/* Whatever else it offers: no phone scans its own screen. */}
+      {linkUrl && <Button shape="soft" title={t(BULLETIN_COPY.open)} onPress={() => onLink(linkUrl)} />}
       {buttons.map((button, place) => (
         <Button
           // biome-ignore lint/suspicious/noArrayIndexKey: a button is its place; two may be called the same
@@ -113,9 +115,6 @@ function Answers({ bulletin, linkUrl, onSettle, onDoor, onLink }: BulletinWays &
           onPress={() => pressBulletinButton(button, ways)}
         />
       ))}
-      {buttons.length === 0 && linkUrl && (
-        <Button shape="soft" title={t(BULLETIN_COPY.open)} onPress={() => onLink(linkUrl)} />
-      )}
       {buttons.length === 0 && !bulletin.locked && (
         <Button
           shape="soft"
