@@ -1,5 +1,5 @@
 import { memo, useMemo, useState } from 'react';
-import { StyleSheet, View } from 'react-native';
+import { PixelRatio, StyleSheet, View } from 'react-native';
 import type { SightClip } from '@/cameras/sights.types';
 import { RULER_HOURS, rulerFrac, type TimelineLane } from '@/cameras/timeline';
 import { useDateFormat } from '@/foundation';
@@ -81,6 +81,12 @@ export const LaneChart = memo(function LaneChart({ lanes, onPlay }: LaneChartPro
   );
 });
 
+/** Or the gaps between recordings would come and go. */
+function onPixels({ left, width }: LaneBox): LaneBox {
+  const start = PixelRatio.roundToNearestPixel(left);
+  return { left: start, width: PixelRatio.roundToNearestPixel(left + width) - start };
+}
+
 interface LaneProps {
   lane: TimelineLane;
   width: number;
@@ -90,10 +96,10 @@ interface LaneProps {
 function Lane({ lane: { cameraName, segments }, width, onPlay }: LaneProps) {
   const styles = usePaletteStyles(makeStyles);
   const boxes = useMemo(
-    () => segments.map((segment) => segmentBox(segment, width, SEGMENT_MIN_WIDTH)),
+    () => segments.map((segment) => onPixels(segmentBox(segment, width, SEGMENT_MIN_WIDTH))),
     [segments, width],
   );
-  const touches = useMemo(() => touchBoxes(boxes, width, TOUCH_REACH.across), [boxes, width]);
+  const touches = useMemo(() => touchBoxes(boxes, width, TOUCH_REACH.across).map(onPixels), [boxes, width]);
   return (
     <View>
       <StyledText variant="mono" muted numberOfLines={1} style={styles.name}>
@@ -132,7 +138,10 @@ interface SegmentProps {
 
 function Segment({ clip, cameraName, box, touch, onPlay }: SegmentProps) {
   const styles = usePaletteStyles(makeStyles);
+  const { line } = usePalette();
   const time = useDateFormat(CLIP_TIME_FORMAT);
+  // Recordings that follow one another can be told apart.
+  const width = Math.max(SEGMENT_MIN_WIDTH, box.width - line.hair);
   return (
     <Focusable
       style={[styles.touch, touch]}
@@ -140,7 +149,7 @@ function Segment({ clip, cameraName, box, touch, onPlay }: SegmentProps) {
       accessibilityLabel={`${cameraName} ${time.format(clip.startedAt)}`}
       onPress={() => onPlay(clip)}
     >
-      <View style={[styles.segment, { left: box.left - touch.left, width: box.width }]} />
+      <View style={[styles.segment, { left: box.left - touch.left, width }]} />
     </Focusable>
   );
 }
