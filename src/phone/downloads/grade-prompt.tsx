@@ -1,5 +1,5 @@
 import { createContext, type ReactNode, useCallback, useContext, useMemo, useRef, useState } from 'react';
-import { Modal, Pressable, StyleSheet, View } from 'react-native';
+import { Modal, Pressable, ScrollView, StyleSheet, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { useTexts } from '@/foundation';
 import { Focusable, Icon, type Palette, StyledText, usePalette, usePaletteStyles } from '@/kit';
@@ -111,7 +111,7 @@ function GradeSheet({ remembers, onRemember, onSettle }: GradeSheetProps) {
         style={styles.backdrop}
         onPress={() => onSettle(null)}
       />
-      <View style={[styles.sheet, { paddingBottom: space.lg + bottom }]}>
+      <ScrollView style={styles.sheet} contentContainerStyle={[styles.inside, { paddingBottom: space.lg + bottom }]}>
         <StyledText variant="heading">{t(STASH_COPY.gradeTitle)}</StyledText>
         <StyledText muted style={styles.body}>
           {t(STASH_COPY.gradeBody)}
@@ -145,7 +145,7 @@ function GradeSheet({ remembers, onRemember, onSettle }: GradeSheetProps) {
           </View>
           <StyledText style={styles.label}>{t(STASH_COPY.rememberGrade)}</StyledText>
         </Focusable>
-      </View>
+      </ScrollView>
     </View>
   );
 }
@@ -154,13 +154,15 @@ function makeStyles({ colors, line, space }: Palette) {
   return StyleSheet.create({
     screen: { flex: 1, justifyContent: 'flex-end' },
     backdrop: { ...StyleSheet.absoluteFill, backgroundColor: colors.scrim },
+    // On a phone that lies on its side it scrolls, and there is still a place to close it.
     sheet: {
-      paddingTop: space.lg,
-      paddingHorizontal: space.lg,
+      flexGrow: 0,
+      maxHeight: '85%',
       backgroundColor: colors.surface,
       borderTopWidth: line.strong,
       borderTopColor: colors.rule3,
     },
+    inside: { paddingTop: space.lg, paddingHorizontal: space.lg },
     body: { marginTop: space.xs },
     grades: { marginTop: space.lg, borderTopWidth: line.hair, borderTopColor: colors.rule2 },
     grade: {
