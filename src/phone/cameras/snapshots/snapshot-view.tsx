@@ -15,7 +15,7 @@ const TAKEN_STYLE = { dateStyle: 'medium', timeStyle: 'medium' } as const;
 function makeStyles({ colors, space }: Palette) {
   return StyleSheet.create({
     page: { flex: 1, backgroundColor: colors.mediaGround },
-    top: { position: 'absolute', flexDirection: 'row', alignItems: 'center', gap: space.sm },
+    top: { position: 'absolute', flexDirection: 'row', gap: space.sm },
     words: {
       flexShrink: 1,
       paddingHorizontal: space.sm,
