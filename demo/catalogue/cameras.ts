@@ -48,12 +48,17 @@ export function cameraSettings(now = new Date()): Record<string, unknown> {
       id: `clip-${count}`,
       cameraId: camera,
       cameraName,
-      url: `https://${HOSTS.play}/clip/${durationSec}-${camera}/master.m3u8`,
+      url: `https://${HOSTS.play}/clip/${Math.max(1, durationSec)}-${camera}/master.m3u8`,
       startedAt,
       durationSec,
       sizeBytes: durationSec * BYTES_PER_SECOND,
     };
   };
+  /** Some cameras write one plain file. */
+  const plain = (recording: ReturnType<typeof clip>) => ({
+    ...recording,
+    url: recording.url.replace('master.m3u8', 'clip.mp4'),
+  });
   const justNow = Math.max(at(0, 0, 5), now.getTime() - 2 * HOUR);
   return {
     cameras: CAMERAS.map(({ id, name, room, url = playlist(id), settings }, place) => ({
@@ -70,6 +75,9 @@ export function cameraSettings(now = new Date()): Record<string, unknown> {
       clip('drive', 'Driveway', at(1, 8, 30), 45),
       clip('door', 'Front door', at(1, 18, 10), 3),
       clip('door', 'Front door', at(1, 18, 14), 2),
+      // It stopped as soon as it had begun.
+      clip('workbench', 'Workbench', at(1, 20), 0),
+      plain(clip('kitchen', 'Kitchen', at(1, 21), 0.5)),
       clip('garden', 'Garden', at(1, 23, 30), 60),
       // The camera has gone, its recording is still there.
       clip('shed', 'Shed', at(3, 14), 90),

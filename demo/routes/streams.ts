@@ -92,6 +92,7 @@ function playlist(exchange: Exchange) {
   const stream = streamOf(exchange);
   const file = exchange.parts.file as string;
   if (stream.trial === 'whole-file') return file === 'film.mp4' ? new Answer(200, wholeFile(), MEDIA) : null;
+  if (exchange.parts.kind === 'clip' && file === 'clip.mp4') return new Answer(200, wholeFile(), MEDIA);
   if (stream.trial === 'sealed' && file === 'seal.key') return new Answer(200, SEAL_KEY);
   if (file === 'master.m3u8') return new Answer(200, master(stream), PLAYLIST);
   if (file === 'meta.json') return stream.marks && json(stream.marks);
