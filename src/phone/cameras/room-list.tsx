@@ -1,4 +1,4 @@
-import { memo, useMemo, useState } from 'react';
+import { memo, useEffect, useMemo, useRef, useState } from 'react';
 import { FlatList, StyleSheet, View, type ViewToken } from 'react-native';
 import { SIGHT_COPY } from '@/cameras/copy';
 import type { Sight } from '@/cameras/sights.types';
@@ -14,6 +14,8 @@ import { twoDigits } from './sight-format';
 
 /** A list in flight starts no picture. */
 const IN_VIEW = { itemVisiblePercentThreshold: 1, minimumViewTime: 150 };
+/** A row plays on for a moment: a phone that is turned shows none for an instant. */
+const LEAVE_MS = 700;
 
 interface TileWays {
   onOpen: (camera: Sight) => void;
@@ -25,11 +27,7 @@ export function RoomList({ cameras, ...ways }: { cameras: readonly Sight[] } & T
   const styles = usePaletteStyles(makeStyles);
   const front = useInFront();
   const rows = useMemo(() => roomRows(cameras), [cameras]);
-  /** Null until the list has told: what it draws first is what can be seen. */
-  const [inView, setInView] = useState<ReadonlySet<string> | null>(null);
-  const [onView] = useState(() => ({ viewableItems }: { viewableItems: ViewToken<RoomRow>[] }) => {
-    setInView(new Set(viewableItems.map(({ item }) => item.key)));
-  });
+  const [inView, onView] = useRowsInView();
   return (
     <FlatList
       data={rows}
@@ -54,6 +52,22 @@ export function RoomList({ cameras, ...ways }: { cameras: readonly Sight[] } & T
       contentContainerStyle={styles.list}
     />
   );
+}
+
+/** The keys of the rows that can be seen. Null until the list has told: what it draws first is what can be seen. */
+function useRowsInView() {
+  const [inView, setInView] = useState<ReadonlySet<string> | null>(null);
+  const timer = useRef<ReturnType<typeof setTimeout>>(undefined);
+  useEffect(() => () => clearTimeout(timer.current), []);
+  const [onView] = useState(() => ({ viewableItems }: { viewableItems: ViewToken<RoomRow>[] }) => {
+    const next = viewableItems.map(({ item }) => item.key);
+    // A hidden list shows none, and plays them at once when it is back.
+    if (next.length === 0) return;
+    setInView((now) => now && new Set([...now, ...next]));
+    clearTimeout(timer.current);
+    timer.current = setTimeout(() => setInView(new Set(next)), LEAVE_MS);
+  });
+  return [inView, onView] as const;
 }
 
 const RoomHead = memo(function RoomHead({ room, count }: { room: string | null; count: number }) {
@@ -138,6 +152,7 @@ const SightTile = memo(function SightTile({ sight, ordinal, plays, onOpen, onCon
               audio={false}
               resizeMode="cover"
               focusFree
+              tile
               style={styles.picture}
             />
           )}

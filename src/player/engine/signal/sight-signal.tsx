@@ -44,6 +44,7 @@ function makeStyles({ colors, spacing }: Palette) {
   return StyleSheet.create({
     box: { flex: 1, backgroundColor: colors.mediaGround },
     line: { flex: 1, alignItems: 'center', justifyContent: 'center', padding: spacing(4) },
+    tileLine: { flex: 1, paddingHorizontal: spacing(2), paddingTop: spacing(1) },
     spinner: { ...StyleSheet.absoluteFill, alignItems: 'center', justifyContent: 'center' },
   });
 }
@@ -124,7 +125,7 @@ export function SightSignal(props: SightSignalProps) {
   return (
     <View style={[styles.box, props.style]}>
       {face.failed ? (
-        <SurfaceLine textKey={SURFACE_COPY.noPicture} />
+        <SurfaceLine textKey={SURFACE_COPY.noPicture} tile={props.tile} />
       ) : face.engine === 'vlc' ? (
         <VlcPart key={uri} signal={props} face={face} run={run} view={vlc} onSnapshot={desk} />
       ) : (
@@ -144,11 +145,11 @@ export function SightSignal(props: SightSignalProps) {
   );
 }
 
-function SurfaceLine({ textKey }: { textKey: string }) {
+function SurfaceLine({ textKey, tile = false }: { textKey: string; tile?: boolean }) {
   const styles = usePaletteStyles(makeStyles);
   return (
-    <View style={styles.line}>
-      <StyledText variant="caption" muted tKey={textKey} />
+    <View style={tile ? styles.tileLine : styles.line}>
+      <StyledText variant="caption" muted tKey={textKey} numberOfLines={tile ? 4 : undefined} />
     </View>
   );
 }

@@ -59,6 +59,8 @@ export interface SightSignalProps {
   tags?: Record<string, string>;
   tickMs?: number;
   spinner?: boolean;
+  /** A small picture with a name along its lower edge: the words for a missing one keep clear of that. */
+  tile?: boolean;
   style?: StyleProp<ViewStyle>;
   /** Without effect on this platform. */
   sweeping?: boolean;
