@@ -196,7 +196,7 @@ test('refused captions leave the film alone', async () => {
   const engine = await watch({ selectedTextTrack: { type: 'index', value: 1 } });
   await vi.waitFor(() => expect(asked.map(({ path }) => path)).toContain('s-es.vtt'));
   await vi.waitFor(() => expect(engine.video.currentTime).toBeGreaterThan(1 * PIECE_S));
-  expect(pieces()).toContain('a-en/5.m4s');
+  await vi.waitFor(() => expect(pieces()).toContain('a-en/5.m4s'));
   expect(engine.names()).not.toContain('error');
   await engine.change({ selectedTextTrack: { type: 'index', value: 0 } });
   await vi.waitFor(() => expect(engine.text()).toMatch(/^en & \d+$/));
