@@ -1,9 +1,10 @@
 import { useCallback } from 'react';
 import { i18n, useLatest } from '@/foundation';
-import { raiseAlert, requestApprove } from '@/kit';
-import { PINS_COPY, pinFailureCopy } from '../copy';
+import { requestApprove } from '@/kit';
+import { PINS_COPY } from '../copy';
 import type { CatalogueCard } from '../list-records';
 import { usePinToggle } from '../overrides';
+import { notifyPinFailure } from '../pin-failure';
 import { type PinMove, pinShelfHold } from '../pin-marks';
 
 type HeldCard = Pick<CatalogueCard, 'kind' | 'id' | 'title' | 'pinned'>;
@@ -28,7 +29,7 @@ export function askRemoval(titleKey: string, name: string, remove: () => void, o
 
 /** Pins or unpins a card, after a question when it asks for one, and tells when the service refused. */
 export function usePinHold(onDialog?: OnDialog): (card: HeldCard, move: PinMove) => void {
-  const toggle = usePinToggle((previous) => raiseAlert(i18n.t(pinFailureCopy(previous))));
+  const toggle = usePinToggle(notifyPinFailure);
   const dialog = useLatest(onDialog);
   return useCallback(
     ({ kind, id, title, pinned }, move) => {

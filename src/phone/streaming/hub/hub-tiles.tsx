@@ -4,14 +4,13 @@ import { dropTitleKey, MENU_COPY, PINS_COPY } from '@/features/hub/copy';
 import type { FindHit } from '@/features/hub/find-records';
 import type { CardKind, CatalogueCard } from '@/features/hub/list-records';
 import { useHubOpen } from '@/features/hub/opening';
-import { usePinControl } from '@/features/hub/overrides';
 import { resumeShare, tallyShare } from '@/features/hub/play-tallies';
 import { useDropRecent } from '@/features/hub/recents';
 import { useTexts } from '@/foundation';
 import { CoverCard, type CoverCardProps } from '@/kit';
 import { DropBadge } from '@/phone/kit/drop-badge';
 import { approveRemoval } from './approve-removal';
-import { notifyPinFailure } from './notify-pin-failure';
+import { useCardPin } from './card-pin';
 import { StationTile } from './station-tile';
 import { showsDropBadge, type TilePlace, tileLongPress, unpinNeedsApproval } from './tile-rules';
 
@@ -37,7 +36,7 @@ interface HubCardTileProps
 function HubCardTile({ place, kind, id, title, art, serverPinned, onDrop, onPicked, ...card }: HubCardTileProps) {
   const t = useTexts();
   const open = useHubOpen();
-  const { pinned, flip } = usePinControl({ kind, id, pinned: serverPinned }, notifyPinFailure);
+  const { pinned, hold } = useCardPin({ kind, id, title, pinned: serverPinned }, unpinNeedsApproval(place, true));
   const face = (
     <CoverCard
       {...card}
@@ -48,9 +47,7 @@ function HubCardTile({ place, kind, id, title, art, serverPinned, onDrop, onPick
         onPicked?.();
         open({ kind, id, title });
       }}
-      onLongPress={() =>
-        unpinNeedsApproval(place, pinned) ? approveRemoval(PINS_COPY.unpinTitle, title, flip) : flip()
-      }
+      onLongPress={hold}
     />
   );
   // Beside the card: one button in another can't be reached by who doesn't see it.

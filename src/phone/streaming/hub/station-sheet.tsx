@@ -1,12 +1,12 @@
 import { dropTitleKey, PINS_COPY } from '@/features/hub/copy';
 import { usePinned, usePinToggle } from '@/features/hub/overrides';
+import { notifyPinFailure } from '@/features/hub/pin-failure';
 import { useDropRecent } from '@/features/hub/recents';
 import { doorStation, enterDoor, stationDoorState, useStationDoor } from '@/features/hub/station-door';
 import { useTexts } from '@/foundation';
 import { PickSheet } from '@/phone/kit/pick-sheet';
 import { useLaunchStation } from '@/state';
 import { approveRemoval } from './approve-removal';
-import { notifyPinFailure } from './notify-pin-failure';
 import { stationMenu, type TilePlace, unpinNeedsApproval } from './tile-rules';
 
 export interface SheetStation {

@@ -1,9 +1,9 @@
 import { memo } from 'react';
 import { StyleSheet } from 'react-native';
 import { usePinned, usePinToggle } from '@/features/hub/overrides';
+import { notifyPinFailure } from '@/features/hub/pin-failure';
 import { useTexts } from '@/foundation';
 import { Focusable, Icon, type Palette, usePalette, usePaletteStyles } from '@/kit';
-import { notifyPinFailure } from '../hub/notify-pin-failure';
 import { COPY } from './copy';
 
 const SLOP = 8;

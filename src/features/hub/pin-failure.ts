@@ -1,6 +1,6 @@
-import { pinFailureCopy } from '@/features/hub/copy';
 import { i18n } from '@/foundation';
 import { raiseAlert } from '@/kit';
+import { pinFailureCopy } from './copy';
 
 /** Tells that a pin or an unpin failed, by the state from before it. */
 export function notifyPinFailure(wasPinned: boolean): void {

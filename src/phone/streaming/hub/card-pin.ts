@@ -1,0 +1,14 @@
+import { PINS_COPY } from '@/features/hub/copy';
+import type { CatalogueCard } from '@/features/hub/list-records';
+import { usePinControl } from '@/features/hub/overrides';
+import { notifyPinFailure } from '@/features/hub/pin-failure';
+import { approveRemoval } from './approve-removal';
+
+type PinnedCard = Pick<CatalogueCard, 'kind' | 'id' | 'title' | 'pinned'>;
+
+/** The pin of a card, and the long press that changes it; with `asks`, an unpin is asked about first. */
+export function useCardPin({ kind, id, title, pinned: served }: PinnedCard, asks: boolean) {
+  const { pinned, flip } = usePinControl({ kind, id, pinned: served }, notifyPinFailure);
+  const hold = () => (asks && pinned ? approveRemoval(PINS_COPY.unpinTitle, title, flip) : flip());
+  return { pinned, hold };
+}
