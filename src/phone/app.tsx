@@ -9,6 +9,7 @@ import { useKeepSignin } from '@/shell/launch/saved-signin';
 import { ServicesRoot } from '@/shell/services-root';
 import { keptSnapshots } from './shell/kept-snapshots';
 import { unpluggedPage } from './shell/unplugged-page';
+import { useWarmLater } from './shell/warm-later';
 import { OpeningLink, useSigninLink } from './streaming/sign-in/signin-link';
 
 const { displayName, joiningEnabled } = getAppPersona();
@@ -38,6 +39,7 @@ function Signin({ onCredentials, storedSignin }: SigninWays) {
   const link = useSigninLink(onCredentials);
   const keep = useKeepSignin();
   const [joining, setJoining] = useState(false);
+  useWarmLater(signUpPage.warm);
   if (joining) {
     return (
       <Suspense fallback={<Spinner />}>
