@@ -177,7 +177,7 @@ test('sport beside the channels: its order is the viewer’s, and one search ser
   const { show } = live({}, { onSection, sports: (query) => <Text>{`Sport of "${query}"`}</Text> });
   await show();
   await shown('Sport of ""');
-  await type('Films, series and channels', 'x');
+  await type('Titles and channels', 'x');
   await shown('Sport of "x"');
   await back();
   await shown('Sport of ""');
