@@ -31,7 +31,7 @@ const pieces = async () =>
 
 test('a film is downloaded, goes on after the page was closed, and plays and seeks without a line', async () => {
   await phone.tap('Browse');
-  await phone.page.getByPlaceholder('Films, series and channels').filter({ visible: true }).tap();
+  await phone.page.getByPlaceholder('Titles and channels').filter({ visible: true }).tap();
   await phone.type(FILM);
   await phone.tap(FILM, 'Download', 'Good 720p');
   await expect.poll(percent, { timeout: 20_000 }).toBeGreaterThan(20);
