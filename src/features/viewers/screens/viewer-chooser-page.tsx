@@ -1,17 +1,14 @@
-import { type ReactNode, useEffect, useState } from 'react';
+import type { ReactNode } from 'react';
 import { StyleSheet, TVFocusGuideView, View } from 'react-native';
 import { useTexts } from '@/foundation';
-import { Button, FaultNotice, Page, type Palette, StyledText, useHeldFault, usePaletteStyles } from '@/kit';
+import { Button, FaultNotice, Page, type Palette, StyledText, usePaletteStyles } from '@/kit';
 import { AnchoredLoungePage, LoungeLoading } from '@/lounge';
-import { chooserParts, chooserWaits } from '../chooser-parts';
+import { useChooser } from '../chooser-state';
 import { CHOOSER_COPY, VIEWER_COPY } from '../copy';
-import { hasViewerRoom } from '../drafts';
 import { EmblemAddTile, EmblemTile } from '../emblem-tiles';
-import { useViewers } from '../queries';
 import type { Viewer } from '../records.types';
 
 const NO_EDGES: [] = [];
-const NOBODY: readonly Viewer[] = [];
 
 export interface ViewerChooserProps {
   autoChooseSingle?: boolean;
@@ -22,31 +19,13 @@ export interface ViewerChooserProps {
 }
 
 /** Asks who is watching. */
-export default function ViewerChooserPage({
-  autoChooseSingle = false,
-  corner,
-  onChosen,
-  onEdit,
-  onAdd,
-}: ViewerChooserProps) {
+export default function ViewerChooserPage({ corner, onAdd, ...ways }: ViewerChooserProps) {
   const t = useTexts();
   const styles = usePaletteStyles(makeStyles);
-  const { data: roster = NOBODY, isLoading, isError, isFetching, refetch } = useViewers();
-  const { showError, hold } = useHeldFault(isError, isFetching);
-  const [editing, setEditing] = useState(false);
-
-  const sole = autoChooseSingle && !isLoading && !isError && roster.length === 1 ? roster[0] : undefined;
-  useEffect(() => {
-    if (sole) onChosen(sole);
-  }, [sole, onChosen]);
-
-  const waits = chooserWaits({ loading: isLoading, faulted: showError, sole: sole !== undefined });
-  const parts = chooserParts({ isError: showError, hasCorner: Boolean(corner), rosterSize: roster.length });
-  const press = (viewer: Viewer) => () => {
-    if (!editing) return onChosen(viewer);
-    setEditing(false);
-    return onEdit(viewer);
-  };
+  const { roster, editing, waits, parts, takesNew, flipEditing, press, retry } = useChooser({
+    ...ways,
+    hasCorner: Boolean(corner),
+  });
   if (waits) {
     return (
       <Page edges={NO_EDGES}>
@@ -67,10 +46,7 @@ export default function ViewerChooserPage({
               message={t(CHOOSER_COPY.fault)}
               retryLabel={t(CHOOSER_COPY.retry)}
               preferFocus
-              onRetry={() => {
-                hold();
-                void refetch();
-              }}
+              onRetry={retry}
             />
           </TVFocusGuideView>
         )}
@@ -86,10 +62,10 @@ export default function ViewerChooserPage({
                 label={viewer.name || t(VIEWER_COPY.nameless)}
                 editing={editing}
                 hasTVPreferredFocus={place === 0}
-                onPress={press(viewer)}
+                onPress={() => press(viewer)}
               />
             ))}
-            {!editing && hasViewerRoom(roster) && (
+            {takesNew && (
               <EmblemAddTile
                 variant="chooser"
                 label={t(CHOOSER_COPY.add)}
@@ -106,7 +82,7 @@ export default function ViewerChooserPage({
               shape="soft"
               variant={editing ? 'ink' : 'secondary'}
               title={t(editing ? CHOOSER_COPY.done : CHOOSER_COPY.edit)}
-              onPress={() => setEditing(!editing)}
+              onPress={flipEditing}
             />
           )}
         </TVFocusGuideView>

@@ -1,5 +1,5 @@
 import { useCallback, useState } from 'react';
-import { FlatList, StyleSheet, View } from 'react-native';
+import { StyleSheet, View } from 'react-native';
 import type { Sort } from '@/features/stations/queries';
 import type { RerunStation } from '@/features/stations/records.types';
 import { PHONE_RERUN_STATION_PAGE } from '@/features/stations/rerun-queries';
@@ -10,9 +10,8 @@ import { FaultNotice, Spinner } from '@/kit';
 import { EmptyLine } from '@/phone/kit/empty-line';
 import { CategorySheet, useLandedCategory } from './category-sheet';
 import { COPY } from './copy';
-import { ListFoot } from './list-foot';
-import { flipSort, LIST_WINDOW } from './lists';
-import { RowRule } from './row-rule';
+import { flipSort } from './lists';
+import { PagedList } from './paged-list';
 import { SortBar } from './sort-bar';
 import { StationRow } from './station-row';
 
@@ -71,16 +70,13 @@ function Stations({ categoryId, sort, openStation }: RerunShelfProps & { categor
     );
   }
   return (
-    <FlatList
+    <PagedList
       data={stations}
-      keyExtractor={stationKey}
-      renderItem={drawRow}
-      ItemSeparatorComponent={RowRule}
+      keyOf={stationKey}
+      drawRow={drawRow}
+      empty={COPY.rerunsCategoryEmpty}
+      loadingMore={query.isFetchingNextPage}
       onEndReached={fetchMore}
-      onEndReachedThreshold={0.5}
-      windowSize={LIST_WINDOW}
-      ListEmptyComponent={<EmptyLine text={t(COPY.rerunsCategoryEmpty)} />}
-      ListFooterComponent={<ListFoot busy={query.isFetchingNextPage} />}
     />
   );
 }

@@ -1,5 +1,5 @@
-import { memo, type ReactElement, useCallback } from 'react';
-import { FlatList, StyleSheet, View } from 'react-native';
+import { memo, useCallback } from 'react';
+import { StyleSheet, View } from 'react-native';
 import { onNowLine } from '@/features/stations/airing-texts';
 import { nowAndNext } from '@/features/stations/airings';
 import { useNowLineClock } from '@/features/stations/clocks';
@@ -9,14 +9,11 @@ import { useShownName } from '@/features/stations/shown-name';
 import { useStationWords } from '@/features/stations/words';
 import { useTexts } from '@/foundation';
 import { Focusable, Icon, type Palette, usePalette, usePaletteStyles } from '@/kit';
-import { EmptyLine } from '@/phone/kit/empty-line';
 import type { StationShowing } from '@/player/engine/showing.types';
 import { useClockText } from '@/state';
 import { COPY } from './copy';
-import { ListFoot } from './list-foot';
-import { LIST_WINDOW } from './lists';
+import { type ListPaging, PagedList } from './paged-list';
 import { PinStar } from './pin-star';
-import { RowRule } from './row-rule';
 import { StationRow } from './station-row';
 
 const stationKey = ({ id }: Station) => id;
@@ -26,12 +23,8 @@ export interface StationWays {
   openListings: (station: Station) => void;
 }
 
-export interface BoardListProps {
-  head: ReactElement | null;
+export interface BoardListProps extends ListPaging {
   stations: readonly Station[];
-  loadingMore: boolean;
-  onEndReached: () => void;
-  floatRoom: number;
 }
 
 interface StationListProps extends BoardListProps, StationWays {
@@ -39,17 +32,7 @@ interface StationListProps extends BoardListProps, StationWays {
 }
 
 /** The stations of a category, in the service's order. */
-export function StationList({
-  head,
-  stations,
-  loadingMore,
-  onEndReached,
-  floatRoom,
-  onHold,
-  ...ways
-}: StationListProps) {
-  const t = useTexts();
-  const { playStation, openListings } = ways;
+export function StationList({ stations, onHold, playStation, openListings, ...paging }: StationListProps) {
   const now = useNowLineClock();
   const drawRow = useCallback(
     ({ item }: { item: Station }) => (
@@ -57,21 +40,7 @@ export function StationList({
     ),
     [now, playStation, openListings, onHold],
   );
-  return (
-    <FlatList
-      data={stations}
-      keyExtractor={stationKey}
-      renderItem={drawRow}
-      ItemSeparatorComponent={RowRule}
-      keyboardShouldPersistTaps="handled"
-      onEndReached={onEndReached}
-      onEndReachedThreshold={0.5}
-      windowSize={LIST_WINDOW}
-      ListHeaderComponent={head}
-      ListEmptyComponent={<EmptyLine text={t(COPY.empty)} />}
-      ListFooterComponent={<ListFoot busy={loadingMore} room={floatRoom} />}
-    />
-  );
+  return <PagedList {...paging} data={stations} keyOf={stationKey} drawRow={drawRow} empty={COPY.empty} />;
 }
 
 function makeStyles({ spacing }: Palette) {

@@ -1,19 +1,15 @@
 import { memo, useCallback, useMemo } from 'react';
-import { FlatList } from 'react-native';
 import { upcomingAcross } from '@/features/stations/airings';
 import { useNowLineClock } from '@/features/stations/clocks';
 import type { Airing, Station } from '@/features/stations/records.types';
 import { stationShowing } from '@/features/stations/showings';
 import { useShownName } from '@/features/stations/shown-name';
 import { useStationWords } from '@/features/stations/words';
-import { useTexts } from '@/foundation';
-import { EmptyLine } from '@/phone/kit/empty-line';
 import { useClockText } from '@/state';
 import { COPY } from './copy';
-import { ListFoot } from './list-foot';
-import { LIST_WINDOW, onAirAt } from './lists';
+import { onAirAt } from './lists';
 import { LiveRow } from './live-row';
-import { RowRule } from './row-rule';
+import { PagedList } from './paged-list';
 import type { BoardListProps, StationWays } from './station-list';
 
 interface Upcoming {
@@ -24,15 +20,7 @@ interface Upcoming {
 const upcomingKey = ({ station, airing }: Upcoming) => `${station.id}:${airing.startsAt}:${airing.title}`;
 
 /** What is on and what is to come on all of them, by time. */
-export function UpcomingList({
-  head,
-  stations,
-  loadingMore,
-  onEndReached,
-  floatRoom,
-  playStation,
-}: BoardListProps & Pick<StationWays, 'playStation'>) {
-  const t = useTexts();
+export function UpcomingList({ stations, playStation, ...paging }: BoardListProps & Pick<StationWays, 'playStation'>) {
   const now = useNowLineClock();
   const entries = useMemo(() => upcomingAcross(stations, now), [stations, now]);
   const drawRow = useCallback(
@@ -46,21 +34,7 @@ export function UpcomingList({
     ),
     [now, playStation],
   );
-  return (
-    <FlatList
-      data={entries}
-      keyExtractor={upcomingKey}
-      renderItem={drawRow}
-      ItemSeparatorComponent={RowRule}
-      keyboardShouldPersistTaps="handled"
-      onEndReached={onEndReached}
-      onEndReachedThreshold={0.5}
-      windowSize={LIST_WINDOW}
-      ListHeaderComponent={head}
-      ListEmptyComponent={<EmptyLine text={t(COPY.noUpcoming)} />}
-      ListFooterComponent={<ListFoot busy={loadingMore} room={floatRoom} />}
-    />
-  );
+  return <PagedList {...paging} data={entries} keyOf={upcomingKey} drawRow={drawRow} empty={COPY.noUpcoming} />;
 }
 
 const UpcomingRow = memo(function UpcomingRow({

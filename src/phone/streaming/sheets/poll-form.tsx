@@ -1,55 +1,31 @@
-import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { BULLETIN_COPY } from '@/features/account/bulletins/copy';
-import { type PollValue, pollAnswers, pollChips, pollReady } from '@/features/account/bulletins/poll';
-import type { PollAnswer } from '@/features/account/bulletins/queries';
-import type { PollQuestion } from '@/features/account/bulletins/records';
+import { pollChips } from '@/features/account/bulletins/poll';
+import { type PollFormProps, type PollQuestionProps, usePoll } from '@/features/account/bulletins/poll-state';
 import { useTexts } from '@/foundation';
 import { Button, InputField, type Palette, StyledText, usePaletteStyles } from '@/kit';
 import { PillChip } from '@/phone/kit/pill-chip';
 
-interface PollFormProps {
-  questions: readonly PollQuestion[];
-  onSubmit: (answers: PollAnswer[]) => void;
-  onBack: () => void;
-}
-
 /** The questions of a bulletin. */
-export function PollForm({ questions, onSubmit, onBack }: PollFormProps) {
+export function PollForm({ onBack, ...poll }: PollFormProps) {
   const t = useTexts();
   const styles = usePaletteStyles(makeStyles);
-  const [values, setValues] = useState<readonly PollValue[]>(() => questions.map(() => null));
+  const { entries, submit } = usePoll(poll);
   return (
     <View style={styles.form}>
-      {questions.map((question, place) => (
-        <Question
-          // biome-ignore lint/suspicious/noArrayIndexKey: a question is its place; two may ask the same
-          key={place}
-          question={question}
-          value={values[place] ?? null}
-          onChange={(value) => setValues((now) => now.map((old, at) => (at === place ? value : old)))}
-        />
+      {entries.map((entry, place) => (
+        // biome-ignore lint/suspicious/noArrayIndexKey: a question is its place; two may ask the same
+        <Question key={place} {...entry} />
       ))}
       <View style={styles.buttons}>
-        <Button
-          shape="soft"
-          title={t(BULLETIN_COPY.submit)}
-          disabled={!pollReady(questions, values)}
-          onPress={() => onSubmit(pollAnswers(questions, values))}
-        />
+        <Button shape="soft" title={t(BULLETIN_COPY.submit)} disabled={!submit} onPress={submit} />
         <Button shape="soft" variant="secondary" title={t(BULLETIN_COPY.back)} onPress={onBack} />
       </View>
     </View>
   );
 }
 
-interface QuestionProps {
-  question: PollQuestion;
-  value: PollValue;
-  onChange: (value: PollValue) => void;
-}
-
-function Question({ question, value, onChange }: QuestionProps) {
+function Question({ question, value, onChange }: PollQuestionProps) {
   const t = useTexts();
   const styles = usePaletteStyles(makeStyles);
   const { prompt, required } = question;

@@ -1,17 +1,13 @@
-import { type ReactNode, useEffect, useState } from 'react';
+import type { ReactNode } from 'react';
 import { ScrollView, StyleSheet, View } from 'react-native';
-import { chooserParts, chooserWaits } from '@/features/viewers/chooser-parts';
+import { useChooser } from '@/features/viewers/chooser-state';
 import { CHOOSER_COPY, VIEWER_COPY } from '@/features/viewers/copy';
-import { hasViewerRoom } from '@/features/viewers/drafts';
 import { EmblemAddTile, EmblemTile } from '@/features/viewers/emblem-tiles';
-import { useViewers } from '@/features/viewers/queries';
 import type { Viewer } from '@/features/viewers/records.types';
 import { useTexts } from '@/foundation';
-import { Button, FaultNotice, Page, type Palette, Spinner, StyledText, useHeldFault, usePaletteStyles } from '@/kit';
+import { Button, FaultNotice, Page, type Palette, Spinner, StyledText, usePaletteStyles } from '@/kit';
 import { PHONE_VIEWER_COPY } from './copy';
 import { ALL_EDGES } from './edges';
-
-const NOBODY: readonly Viewer[] = [];
 
 export interface ViewerChooserProps {
   autoChooseSingle?: boolean;
@@ -24,38 +20,20 @@ export interface ViewerChooserProps {
 }
 
 /** Asks who is watching. */
-export function ViewerChooser({
-  autoChooseSingle = false,
-  startEditing = false,
-  corner,
-  onChosen,
-  onEdit,
-  onAdd,
-}: ViewerChooserProps) {
+export function ViewerChooser({ corner, onAdd, ...ways }: ViewerChooserProps) {
   const t = useTexts();
   const styles = usePaletteStyles(makeStyles);
-  const { data: roster = NOBODY, isLoading, isError, isFetching, refetch } = useViewers();
-  const { showError, hold } = useHeldFault(isError, isFetching);
-  const [editing, setEditing] = useState(startEditing);
-
-  const sole = autoChooseSingle && !isLoading && !isError && roster.length === 1 ? roster[0] : undefined;
-  useEffect(() => {
-    if (sole) onChosen(sole);
-  }, [sole, onChosen]);
-
-  if (chooserWaits({ loading: isLoading, faulted: showError, sole: sole !== undefined })) {
+  const { roster, editing, waits, parts, takesNew, flipEditing, press, retry } = useChooser({
+    ...ways,
+    hasCorner: Boolean(corner),
+  });
+  if (waits) {
     return (
       <Page edges={ALL_EDGES}>
         <Spinner />
       </Page>
     );
   }
-  const parts = chooserParts({ isError: showError, hasCorner: Boolean(corner), rosterSize: roster.length });
-  const press = (viewer: Viewer) => {
-    if (!editing) return onChosen(viewer);
-    setEditing(false);
-    return onEdit(viewer);
-  };
   return (
     <Page edges={ALL_EDGES}>
       <View style={styles.header}>
@@ -63,14 +41,7 @@ export function ViewerChooser({
         {parts.corner && <View style={styles.corner}>{corner}</View>}
       </View>
       {parts.fault && (
-        <FaultNotice
-          message={t(CHOOSER_COPY.fault)}
-          retryLabel={t(CHOOSER_COPY.retry)}
-          onRetry={() => {
-            hold();
-            void refetch();
-          }}
-        />
+        <FaultNotice message={t(CHOOSER_COPY.fault)} retryLabel={t(CHOOSER_COPY.retry)} onRetry={retry} />
       )}
       {parts.tiles && (
         <ScrollView showsVerticalScrollIndicator={false} contentContainerStyle={styles.tiles}>
@@ -84,12 +55,10 @@ export function ViewerChooser({
               label={viewer.name || t(VIEWER_COPY.nameless)}
               editing={editing}
               onPress={() => press(viewer)}
-              onLongPress={() => onEdit(viewer)}
+              onLongPress={() => ways.onEdit(viewer)}
             />
           ))}
-          {!editing && hasViewerRoom(roster) && (
-            <EmblemAddTile variant="chooser" label={t(PHONE_VIEWER_COPY.add)} onPress={onAdd} />
-          )}
+          {takesNew && <EmblemAddTile variant="chooser" label={t(PHONE_VIEWER_COPY.add)} onPress={onAdd} />}
         </ScrollView>
       )}
       {parts.editDock && (
@@ -97,7 +66,7 @@ export function ViewerChooser({
           shape="soft"
           variant={editing ? 'ink' : 'secondary'}
           title={t(editing ? CHOOSER_COPY.done : CHOOSER_COPY.edit)}
-          onPress={() => setEditing(!editing)}
+          onPress={flipEditing}
           style={styles.edit}
         />
       )}

@@ -1,0 +1,54 @@
+import { useEffect, useState } from 'react';
+import { useHeldFault } from '@/kit';
+import { chooserParts, chooserWaits } from './chooser-parts';
+import { hasViewerRoom } from './drafts';
+import { useViewers } from './queries';
+import type { Viewer } from './records.types';
+
+const NOBODY: readonly Viewer[] = [];
+
+interface ChooserWays {
+  /** The only viewer needn't be asked. */
+  autoChooseSingle?: boolean;
+  /** A press changes a viewer from the start. */
+  startEditing?: boolean;
+  hasCorner: boolean;
+  onChosen: (viewer: Viewer) => void;
+  onEdit: (viewer: Viewer) => void;
+}
+
+/** Who may watch, to be chosen or changed by a press. */
+export function useChooser({
+  autoChooseSingle = false,
+  startEditing = false,
+  hasCorner,
+  onChosen,
+  onEdit,
+}: ChooserWays) {
+  const { data: roster = NOBODY, isLoading, isError, isFetching, refetch } = useViewers();
+  const { showError, hold } = useHeldFault(isError, isFetching);
+  const [editing, setEditing] = useState(startEditing);
+
+  const sole = autoChooseSingle && !isLoading && !isError && roster.length === 1 ? roster[0] : undefined;
+  useEffect(() => {
+    if (sole) onChosen(sole);
+  }, [sole, onChosen]);
+
+  return {
+    roster,
+    editing,
+    waits: chooserWaits({ loading: isLoading, faulted: showError, sole: sole !== undefined }),
+    parts: chooserParts({ isError: showError, hasCorner, rosterSize: roster.length }),
+    takesNew: !editing && hasViewerRoom(roster),
+    flipEditing: () => setEditing(!editing),
+    press: (viewer: Viewer) => {
+      if (!editing) return onChosen(viewer);
+      setEditing(false);
+      return onEdit(viewer);
+    },
+    retry: () => {
+      hold();
+      void refetch();
+    },
+  };
+}
