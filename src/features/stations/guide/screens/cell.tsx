@@ -88,7 +88,7 @@ export const LoungeGuideCell = memo(function LoungeGuideCell({
 
 /** How wide the letters of a text are at most, as a share of their size; a time has narrow ones. */
 const LETTER = 0.65;
-const DIGIT = 0.56;
+const DIGIT = 0.53;
 const WIDE_LETTERS = /[\u1100-\uffff]/;
 
 /** A text that is cut has to be painted by itself, and that costs more than all the rest of a cell. */
@@ -98,7 +98,6 @@ function linesFor(text: string, room: number, { fontSize }: GuideTextType, lette
 
 /** Apart, so that focus doesn't draw it again. */
 const CellText = memo(function CellText({ title, liveLabel, timeLabel, textType, room }: CellTexts & { room: number }) {
-  const { spacing } = usePalette();
   const styles = usePaletteStyles(makeStyles);
   const name = (
     <StyledText
@@ -121,12 +120,7 @@ const CellText = memo(function CellText({ title, liveLabel, timeLabel, textType,
           </StyledText>
         </View>
       )}
-      <StyledText
-        variant="caption"
-        muted
-        numberOfLines={linesFor(timeLabel, room + spacing(2), textType, DIGIT)}
-        style={textType}
-      >
+      <StyledText variant="caption" muted numberOfLines={linesFor(timeLabel, room, textType, DIGIT)} style={textType}>
         {timeLabel}
       </StyledText>
     </>

@@ -139,3 +139,15 @@ test('a guide that is shown again stands where it stood', async () => {
   await pause(500);
   expect(seen()).toEqual(before);
 });
+
+test('times stay in one line, however little of a programme is left at the edge', async () => {
+  const ends = Array.from({ length: 10 }, (_, number) => station(`s${number}`, ['Long title', 0, 22 + number]));
+  await mount(guide([inHours('full'), ...ends]));
+  await walk('>>>>>');
+  await pause(500);
+  const heights = [...document.querySelectorAll<HTMLElement>('[aria-label="Long title"] > :last-child')].map(
+    ({ offsetHeight }) => offsetHeight,
+  );
+  expect(heights).toHaveLength(ends.length);
+  expect(new Set(heights).size).toBe(1);
+});
