@@ -1,8 +1,7 @@
 import { type ReactElement, useCallback } from 'react';
 import { FlatList, StyleSheet, View } from 'react-native';
-import { type Palette, Spinner, StyledText, usePaletteStyles } from '@/kit';
-
-const MORE_CELL = 64;
+import { type Palette, StyledText, usePaletteStyles } from '@/kit';
+import { MoreSpinner } from './more-spinner';
 
 export interface CoverStripProps<Item> {
   title: string;
@@ -19,7 +18,6 @@ function makeStyles({ spacing }: Palette) {
     block: { paddingBottom: spacing(6) },
     title: { marginHorizontal: spacing(4), marginBottom: spacing(3) },
     content: { gap: spacing(2), paddingHorizontal: spacing(4) },
-    more: { width: MORE_CELL, flex: 1, alignItems: 'center', justifyContent: 'center' },
   });
 }
 
@@ -46,15 +44,10 @@ export function CoverStrip<Item>({
         renderItem={drawItem}
         contentContainerStyle={styles.content}
         showsHorizontalScrollIndicator={false}
+        keyboardShouldPersistTaps="handled"
         onEndReached={onEndReached}
         onEndReachedThreshold={0.5}
-        ListFooterComponent={
-          loadingMore ? (
-            <View style={styles.more}>
-              <Spinner size="small" fill={false} />
-            </View>
-          ) : null
-        }
+        ListFooterComponent={loadingMore ? <MoreSpinner rail /> : null}
       />
     </View>
   );

@@ -12,7 +12,7 @@ import {
 import { useLatest } from '@/foundation';
 import { type Palette, StyledText, usePalette, usePaletteStyles } from '@/kit';
 import { nearestSlot, placeTab, slotCentres, startsDrag, type TabWidths, tabLeft } from './drag-slots';
-import { type LineTab, LineTabFace, type LineTabSize } from './line-tabs';
+import { LINE_TAB_GAP, type LineTab, LineTabFace, type LineTabSize } from './line-tabs';
 
 const SETTLE_MS = 140;
 const HINT_FADE_MS = 200;
@@ -139,8 +139,6 @@ function tabDrag(row: { current: Row }, show: (shown: Shown) => void) {
 function makeStyles({ colors, line, radius, spacing }: Palette) {
   return StyleSheet.create({
     row: { flexDirection: 'row', borderBottomWidth: line.hair, borderBottomColor: colors.surfaceVariant },
-    md: { gap: spacing(6) },
-    lg: { gap: spacing(4) },
     lifted: { zIndex: 1 },
     pill: {
       ...StyleSheet.absoluteFill,
@@ -159,7 +157,8 @@ export function DragTabs({ tabs, value, onChange, onReorder, hint = null, size =
   const styles = usePaletteStyles(makeStyles);
   const { spacing } = usePalette();
   const [shown, setShown] = useState<Shown>(null);
-  const row = useLatest<Row>({ keys: tabs.map(({ key }) => key), gap: spacing(size === 'lg' ? 4 : 6), onReorder });
+  const gap = spacing(LINE_TAB_GAP[size]);
+  const row = useLatest<Row>({ keys: tabs.map(({ key }) => key), gap, onReorder });
   const [drag] = useState(() => tabDrag(row, setShown));
   const press = useLatest((key: string) => {
     if (!drag.isBusy()) onChange(key);
@@ -167,7 +166,7 @@ export function DragTabs({ tabs, value, onChange, onReorder, hint = null, size =
   const order = shown?.order ?? row.current.keys;
   return (
     <View style={style}>
-      <View {...drag.panHandlers} accessibilityRole="tablist" style={[styles.row, styles[size]]}>
+      <View {...drag.panHandlers} accessibilityRole="tablist" style={[styles.row, { gap }]}>
         {order.map((key) => {
           const tab = tabs.find((one) => one.key === key);
           if (!tab) return null;

@@ -1,7 +1,8 @@
 import { type ReactElement, useCallback } from 'react';
-import { FlatList, StyleSheet, useWindowDimensions, View } from 'react-native';
-import { type ArtShape, coverHeight, type Palette, Spinner, usePalette, usePaletteStyles } from '@/kit';
+import { FlatList, StyleSheet, useWindowDimensions } from 'react-native';
+import { type ArtShape, coverHeight, type Palette, usePalette, usePaletteStyles } from '@/kit';
 import { CARD_GRID_COLUMNS, GRID_GAP, GRID_SIDE, gridTileWidth } from './grid-tile-width';
+import { MoreSpinner } from './more-spinner';
 
 export interface EndlessGridProps<Item> {
   data: readonly Item[];
@@ -12,13 +13,15 @@ export interface EndlessGridProps<Item> {
   shape?: ArtShape;
   onEndReached?: () => void;
   loadingMore?: boolean;
+  /** Above the first row and below the last. */
+  topRoom?: number;
+  bottomRoom?: number;
 }
 
 function makeStyles({ spacing }: Palette) {
   return StyleSheet.create({
-    content: { gap: spacing(GRID_GAP), paddingHorizontal: spacing(GRID_SIDE), paddingBottom: spacing(6) },
+    content: { gap: spacing(GRID_GAP), paddingHorizontal: spacing(GRID_SIDE) },
     row: { gap: spacing(GRID_GAP) },
-    more: { alignItems: 'center', paddingVertical: spacing(4) },
   });
 }
 
@@ -31,6 +34,8 @@ export function EndlessGrid<Item>({
   shape = 'cover',
   onEndReached,
   loadingMore = false,
+  topRoom = 0,
+  bottomRoom,
 }: EndlessGridProps<Item>) {
   const { spacing } = usePalette();
   const styles = usePaletteStyles(makeStyles);
@@ -49,17 +54,12 @@ export function EndlessGrid<Item>({
       keyExtractor={keyExtractor}
       renderItem={drawItem}
       columnWrapperStyle={columns > 1 ? styles.row : undefined}
-      contentContainerStyle={styles.content}
+      contentContainerStyle={[styles.content, { paddingTop: topRoom, paddingBottom: bottomRoom ?? spacing(6) }]}
       showsVerticalScrollIndicator={false}
+      keyboardShouldPersistTaps="handled"
       onEndReached={onEndReached}
       onEndReachedThreshold={0.5}
-      ListFooterComponent={
-        loadingMore ? (
-          <View style={styles.more}>
-            <Spinner size="small" fill={false} />
-          </View>
-        ) : null
-      }
+      ListFooterComponent={loadingMore ? <MoreSpinner /> : null}
     />
   );
 }

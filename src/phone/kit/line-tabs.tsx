@@ -1,7 +1,10 @@
 import { type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native';
-import { Focusable, type Palette, StyledText, usePaletteStyles } from '@/kit';
+import { Focusable, type Palette, StyledText, usePalette, usePaletteStyles } from '@/kit';
 
 export type LineTabSize = 'md' | 'lg';
+
+/** Between two tabs, in steps of the palette's grid: a large row packs them closer. */
+export const LINE_TAB_GAP = { md: 6, lg: 4 } as const;
 
 export interface LineTab<Key extends string = string> {
   key: Key;
@@ -25,8 +28,6 @@ function makeStyles({ colors, line, spacing, typography }: Palette) {
   });
   return StyleSheet.create({
     row: { flexDirection: 'row', borderBottomWidth: line.hair, borderBottomColor: colors.surfaceVariant },
-    mdRow: { gap: spacing(6) },
-    lgRow: { gap: spacing(4) },
     tab: { paddingTop: spacing(2) },
     md: face(1, '500'),
     lg: face(1.2, '600'),
@@ -40,9 +41,10 @@ function makeStyles({ colors, line, spacing, typography }: Palette) {
 
 /** Tabs with a line under the active one. */
 export function LineTabs<Key extends string>({ tabs, value, onChange, size = 'md', style }: LineTabsProps<Key>) {
+  const { spacing } = usePalette();
   const styles = usePaletteStyles(makeStyles);
   return (
-    <View accessibilityRole="tablist" style={[styles.row, size === 'lg' ? styles.lgRow : styles.mdRow, style]}>
+    <View accessibilityRole="tablist" style={[styles.row, { gap: spacing(LINE_TAB_GAP[size]) }, style]}>
       {tabs.map(({ key, label }) => (
         <Focusable
           key={key}

@@ -182,6 +182,7 @@ export function Glider({
         onLayout={measure}
         style={styles.area}
         accessible={seekable}
+        aria-hidden={!seekable}
         accessibilityRole="adjustable"
         accessibilityLabel={t(SEEK_BAR_COPY.label)}
         accessibilityValue={{
