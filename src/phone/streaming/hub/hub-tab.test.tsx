@@ -109,6 +109,12 @@ test('typing searches everything once it pauses; a chip narrows it, and back lea
   });
   await shown('Channel 9');
   await type(search.qdf5oho0, 'f');
+  // One letter is no search yet, and back leads out of it all the same.
+  const typed = async () => ((await shown(search.qdf5oho0)) as HTMLInputElement).value;
+  await vi.waitFor(async () => {
+    await back();
+    expect(await typed()).toBe('');
+  });
   await type(search.qdf5oho0, 'film');
   await tap('Film 1');
   expect(onOpen).toHaveBeenCalledWith({ kind: 'reel', id: 'r1', title: 'Film 1' });
@@ -124,7 +130,7 @@ test('typing searches everything once it pauses; a chip narrows it, and back lea
   await gone('Close picker');
   await back();
   await shown('Channel 9');
-  expect(((await shown(search.qdf5oho0)) as HTMLInputElement).value).toBe('');
+  expect(await typed()).toBe('');
 });
 
 test('filters are a draft until they are applied, and leave films and series alone to choose', async () => {

@@ -40,7 +40,7 @@ export default function HubTab({ onOpen, onGlimpses, onViewers }: HubTabProps) {
   /** Each search has a field of its own, empty at first. */
   const [search, setSearch] = useState(0);
   useBackPress(() => {
-    if (!active) return false;
+    if (!query && !active) return false;
     setSearch(search + 1);
     setQuery('');
     setFilters(OPEN_FILTERS);

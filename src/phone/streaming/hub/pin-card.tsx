@@ -33,6 +33,7 @@ export const PinCard = memo(function PinCard({ item, width, height, shape }: Pin
         width={width}
         height={height}
         shape={shape}
+        fit={kind === 'station' ? 'contain' : 'cover'}
         pinned={pinned}
         badge={badge}
         progress={bar}

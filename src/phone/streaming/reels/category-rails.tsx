@@ -19,6 +19,7 @@ const NONE: readonly CatalogueCategory[] = [];
 
 function makeStyles({ spacing }: Palette) {
   return StyleSheet.create({
+    head: { paddingBottom: spacing(1) },
     rails: { paddingBottom: spacing(6) },
     empty: { padding: spacing(4), textAlign: 'center' },
   });
@@ -69,6 +70,7 @@ export const CategoryRails = memo(function CategoryRails({
           initialNumToRender={3}
           windowSize={5}
           contentContainerStyle={styles.rails}
+          ListHeaderComponentStyle={styles.head}
           showsVerticalScrollIndicator={false}
           ListHeaderComponent={
             <CategoryPicker
