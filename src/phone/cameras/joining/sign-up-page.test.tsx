@@ -1,0 +1,41 @@
+import { isShown, mount, shown, tap, type } from '@browser/touch/testing';
+import { expect, test, vi } from 'vitest';
+import { readMemberBook } from '@/cameras/member-book';
+import { scriptedServices } from '@/shell/shell.fixture';
+import SignUpPage from './sign-up-page';
+
+const card = { username: 'Joanna', email: 'jo@site.test', settings: {} };
+
+test('a new member is told what is wrong, joins once, and is signed in', async () => {
+  const answers: Record<string, unknown> = { register: 409 };
+  const { around, sent } = scriptedServices(answers, false);
+  const onRegistered = vi.fn();
+  await mount(around(<SignUpPage onRegistered={onRegistered} onClose={() => {}} marqueName="Shore" />));
+  const attempt = async (field: string, text: string, fault: string) => {
+    await type(field, text);
+    await tap('Create account');
+    await shown(fault);
+  };
+
+  await tap('Create account');
+  expect(isShown('Choose a username of at least 3 characters.')).toBe(false);
+  await type('Username', ' Jo ');
+  await type('Email', 'jo@site');
+  await attempt('Password', 'abc', 'Choose a username of at least 3 characters.');
+  await attempt('Username', ' Joanna ', 'Enter a valid email address.');
+  await attempt('Email', 'jo@site.test', 'Use a password of at least 6 characters.');
+  expect(sent).toEqual([]);
+  await attempt('Password', ' secret ', 'That username is already taken on this device.');
+  await type('Username', 'Joanna');
+  expect(isShown('That username is already taken on this device.')).toBe(false);
+
+  let answer = (_reply: unknown) => {};
+  answers.register = () => new Promise((done) => (answer = done));
+  sent.length = 0;
+  await tap('Create account');
+  await tap('Create account');
+  answer(card);
+  await vi.waitFor(() => expect(onRegistered.mock.calls).toEqual([[{ username: 'Joanna', password: ' secret ' }]]));
+  expect(sent.filter(({ url }) => url.endsWith('/register'))).toHaveLength(1);
+  expect(readMemberBook().activeUsername).toBe('Joanna');
+});

@@ -1,0 +1,90 @@
+/* Stills on the phone, from the camera's picture to the file. */
+import { isShown, mount, shown, tap } from '@browser/touch/testing';
+import { useImperativeHandle } from 'react';
+import { beforeEach, expect, test, vi } from 'vitest';
+import { discardSight, replaceSightLedger } from '@/cameras/ledger';
+import { registerSnapshotFiles, snapshotIndex } from '@/cameras/snapshots';
+import { installDevice, type VlcVideoProps } from '@/device';
+import { fakeDevice } from '@/device/fake-device';
+import { titleService } from '@/features/reels/service.fixture';
+import { adoptTranslations, bootI18n } from '@/foundation';
+import { phoneBench } from '@/phone/bench.fixture';
+import { memoryVault } from '@/phone/downloads/memory-vault.fixture';
+import { keptSnapshots } from '@/phone/shell/kept-snapshots';
+import cameraTexts from '../../../../demo/texts/cameras.json';
+import phoneTexts from '../../../../demo/texts/phone.json';
+
+const vault = memoryVault();
+/** Writes the picture that the engine was asked for. */
+let write = () => {};
+let asked = 0;
+let engine: VlcVideoProps | null = null;
+
+function Vlc(props: VlcVideoProps) {
+  useImperativeHandle(props.ref, () => ({
+    snapshot: (path) => {
+      asked += 1;
+      write = () => {
+        vault.kept.set(`file://${path}`, 'picture');
+        props.onSnapshot?.({ path, success: true });
+      };
+    },
+  }));
+  engine = props;
+  return null;
+}
+
+const phone = () =>
+  fakeDevice({
+    isTelevision: () => false,
+    video: { Native: () => null, Vlc },
+    files: vault.files,
+    transfers: vault.transfers,
+  });
+installDevice(phone());
+// What a phone can do is read while the player loads.
+const { default: CameraPhoneHost } = await import('../host/camera-host');
+
+const stills = () => [...vault.kept.keys()].filter((path) => path.endsWith('.jpg'));
+
+beforeEach(async () => {
+  installDevice(phone());
+  registerSnapshotFiles(keptSnapshots());
+  bootI18n('en');
+  adoptTranslations({ en: { ...cameraTexts, ...phoneTexts } });
+  asked = 0;
+  replaceSightLedger([{ id: 'porch', name: 'porch', url: 'rtsp://cameras.test/porch', addedAt: 1 }], []);
+  const ways = { appVersion: '1.0.0', onSignout: () => {}, onEraseMember: () => {} };
+  await mount(phoneBench(titleService({})).around(<CameraPhoneHost {...ways} />));
+  await tap('PORCH');
+  await shown('Take a snapshot');
+  engine?.onProgress?.({ currentTime: 1, duration: 0 } as Parameters<NonNullable<VlcVideoProps['onProgress']>>[0]);
+});
+
+test('a still is taken once, found among those of its camera, and deleted with its file', async () => {
+  await tap('Take a snapshot');
+  await tap('Take a snapshot');
+  await shown('Taking a snapshot…');
+  write();
+  await tap('Snapshot saved');
+  await shown('All cameras');
+  expect([asked, stills().length, isShown('01')]).toEqual([1, 1, true]);
+
+  const [still] = snapshotIndex.get();
+  const tile = await vi.waitUntil(() => document.querySelector<HTMLElement>('[aria-label^="porch "]'));
+  await tap(tile);
+  await tap('Delete');
+  await shown('Delete this snapshot?');
+  await tap('Delete');
+  await shown('No snapshots yet');
+  await vi.waitFor(() => expect(stills()).toEqual([]));
+  expect(snapshotIndex.get()).not.toContain(still);
+});
+
+test('a still of a camera that went meanwhile leaves no file behind', async () => {
+  await tap('Take a snapshot');
+  discardSight('porch');
+  write();
+  await vi.waitFor(() => expect(vault.kept.size).toBe(0));
+  expect(snapshotIndex.get()).toEqual([]);
+});
