@@ -1,6 +1,7 @@
 import { back, drag, drawn, isShown, mount, shown, tap } from '@browser/touch/testing';
 import { useEffect } from 'react';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { page } from 'vitest/browser';
 import { installDevice, type NativeVideoProps } from '@/device';
 import { fakeDevice } from '@/device/fake-device';
 import { HUB_FIELDS, HUB_ROUTES } from '@/features/hub/list-wire';
@@ -63,7 +64,10 @@ beforeEach(async () => {
   await localPrefs.recall();
   await roamPrefs.open('ann');
 });
-afterEach(() => forceDeviceClass('high'));
+afterEach(async () => {
+  forceDeviceClass('high');
+  await page.viewport(390, 844);
+});
 
 async function open(ids: string[], { entry = {} as MultiviewEntry, answers = {} as Record<string, unknown> } = {}) {
   const bench = phoneBench(
@@ -163,4 +167,12 @@ test('a tile whose channel is gone can be removed; all tiles stop before the pla
   await vi.waitFor(() => expect(onOpenPlayer).toHaveBeenCalledOnce());
   expect(onOpenPlayer.mock.calls[0]?.[0]).toMatchObject({ id: '1', name: 'One' });
   expect(onOpenPlayer.mock.results[0]?.type).toBe('return');
+});
+
+test('over a lying phone the bar hides nothing that is told', async () => {
+  await page.viewport(844, 390);
+  await open(['1', '2', '3', '4'], { entry: { full: 'Five' } });
+  const told = await shown('Five was not added: multiview is full');
+  const bar = (await shown('Multiview')).getBoundingClientRect();
+  expect(told.getBoundingClientRect().top).toBeGreaterThan(bar.bottom);
 });

@@ -166,8 +166,12 @@ export default function MultiviewLayer({ entry, onClose, onOpenPlayer }: Multivi
   const sides = landscape ? { marginLeft: insets.left, marginRight: insets.right } : styles.sides;
   return (
     <View style={styles.screen} onStartShouldSetResponderCapture={touched}>
-      {landscape ? null : <View style={{ paddingTop: insets.top }}>{topBar}</View>}
-      {notice}
+      {landscape ? null : (
+        <View style={{ paddingTop: insets.top }}>
+          {topBar}
+          {notice}
+        </View>
+      )}
       <View
         style={[styles.area, sides]}
         onLayout={({ nativeEvent: { layout: at } }) =>
@@ -221,14 +225,19 @@ export default function MultiviewLayer({ entry, onClose, onOpenPlayer }: Multivi
           {hint}
         </View>
       )}
-      {landscape && bar.shown ? (
-        <View
-          style={[
-            styles.floatingBar,
-            { paddingTop: insets.top + gap, paddingLeft: insets.left + gap, paddingRight: insets.right + gap },
-          ]}
-        >
-          {topBar}
+      {landscape ? (
+        <View pointerEvents="box-none" style={styles.floating}>
+          {bar.shown ? (
+            <View
+              style={[
+                styles.floatingBar,
+                { paddingTop: insets.top + gap, paddingLeft: insets.left + gap, paddingRight: insets.right + gap },
+              ]}
+            >
+              {topBar}
+            </View>
+          ) : null}
+          {notice}
         </View>
       ) : null}
       <TileSheet
@@ -279,12 +288,6 @@ const makeStyles = ({ colors, spacing }: Palette) =>
     area: { flex: 1 },
     foot: { gap: spacing(2), paddingTop: spacing(2), paddingHorizontal: spacing(2) },
     floatingHint: { position: 'absolute', left: 0, right: 0 },
-    floatingBar: {
-      position: 'absolute',
-      top: 0,
-      left: 0,
-      right: 0,
-      paddingBottom: spacing(1),
-      backgroundColor: colors.mediaScrim,
-    },
+    floating: { position: 'absolute', top: 0, left: 0, right: 0 },
+    floatingBar: { paddingBottom: spacing(1), backgroundColor: colors.mediaScrim },
   });

@@ -13,7 +13,7 @@ export function NoticeCard({ full, trimmed, cap }: { full: string | null; trimme
   const band = pluralBand(useTextsLanguage(), cap);
   if (full === null && !trimmed) return null;
   return (
-    <View style={styles.card}>
+    <View pointerEvents="none" style={styles.card}>
       <StyledText variant="caption" color={colors.onMedia}>
         {full === null ? t(TRIMMED_COPY[band], { count: cap }) : t(MULTIVIEW_WORDS.fullNotice, { name: full })}
       </StyledText>
@@ -33,6 +33,7 @@ export function HintLine({ drag, full, taps }: { drag: boolean; full: boolean; t
 const makeStyles = ({ colors, radius, spacing }: Palette) =>
   StyleSheet.create({
     card: {
+      alignSelf: 'center',
       margin: spacing(2),
       paddingHorizontal: spacing(4),
       paddingVertical: spacing(3),
