@@ -76,6 +76,10 @@ export const LAYERS: { readonly [Name in PageLayer['name']]: LayerPage<Extract<P
     () => import('@/phone/downloads/stash-shelf'),
     ({ host }) => ({ ...stashWays(host), onBack: host.leave }),
   ),
+  'send-to-lounge': bind(
+    () => import('@/phone/streaming/sign-in/lounge-layer'),
+    ({ host }) => ({ onReturn: host.leave }),
+  ),
 };
 
 export function layerPage(layer: PageLayer): LayerPage<PageLayer> | null {

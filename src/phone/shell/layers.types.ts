@@ -10,7 +10,8 @@ export type PhoneLayer =
   | LoungeRoute
   | { name: 'listings'; station: RerunStation }
   | { name: 'viewers'; start: DeskStart }
-  | { name: 'stashes' };
+  | { name: 'stashes' }
+  | { name: 'send-to-lounge' };
 
 export type PlayerLayer = Extract<PhoneLayer, { name: 'projector' }>;
 export type PageLayer = Exclude<PhoneLayer, PlayerLayer>;

@@ -87,6 +87,7 @@ export const TABS: Readonly<Record<PhoneTab, TabRow>> = {
         onDevices: () => host.push({ name: 'seats' }),
         onRecruit: () => host.push({ name: 'recruit' }),
         onStashes: () => host.push({ name: 'stashes' }),
+        onSendToLounge: () => host.push({ name: 'send-to-lounge' }),
         onViewers: (start) => host.push({ name: 'viewers', start }),
       }),
     ),

@@ -56,7 +56,7 @@ export const SIGHT_LAYERS: {
     }),
   ),
   'send-to-lounge': bind(
-    () => import('../prefs/lounge-layer'),
+    () => import('@/phone/streaming/sign-in/lounge-layer'),
     ({ host }) => ({ onReturn: host.leave }),
   ),
 };

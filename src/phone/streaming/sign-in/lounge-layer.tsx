@@ -1,6 +1,6 @@
 import { Spinner } from '@/kit';
-import { SendToLoungePage } from '@/phone/streaming/sign-in/send-to-lounge-page';
 import { useSavedSignin } from '@/shell/launch/saved-signin';
+import { SendToLoungePage } from './send-to-lounge-page';
 
 /** A television gets the sign-in that this phone keeps. */
 export default function LoungeLayer({ onReturn }: { onReturn: () => void }) {
