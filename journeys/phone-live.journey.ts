@@ -60,3 +60,25 @@ test('a programme of nine days ago is replayed', async () => {
   await watches();
   await phone.sees(new RegExp(`, ${date}$`));
 });
+
+test('a match is followed in a feed of its own, and another one is kept to be watched again', async () => {
+  await phone.back();
+  await phone.tap('Live', 'Sport', 'Show scores');
+  await phone.sees(/^\d+ : \d+$/);
+  await phone.tap('Titles and channels');
+  await phone.type('snooker');
+  await phone.misses('Football');
+  await phone.tap(/, Live$/, 'Table camera');
+  await watches();
+
+  await phone.tap('Browse', 'Sport');
+  // The first two are in the list already.
+  const replay = phone.page.getByLabel(/ · \d+ h( \d+ min)?$/).nth(2);
+  await replay.waitFor();
+  const label = (await replay.getAttribute('aria-label')) ?? '';
+  const match = label.split(', ')[0] ?? '';
+  await phone.hold(label);
+  await phone.tap('My list', match, /^(Play|Resume)$/);
+  await watches();
+  await phone.sees(match);
+});
