@@ -38,7 +38,7 @@ export function FeaturedHeader({ store, fallback, children }: FeaturedHeaderProp
   const times = airingRangeText(airingTimes(airing, clock));
   return (
     <TVFocusGuideView autoFocus style={styles.header}>
-      <Photo url={featured?.station.logo} width={GUIDE_LOGO} height={GUIDE_LOGO} fit="contain" />
+      {featured ? <Photo url={featured.station.logo} width={GUIDE_LOGO} height={GUIDE_LOGO} fit="contain" /> : null}
       <View style={styles.texts}>
         <StyledText variant="heading" numberOfLines={1}>
           {featured ? shownName(featured.station) : ''}
