@@ -1,16 +1,35 @@
-import { type Ref, useEffect, useImperativeHandle, useRef } from 'react';
-import type { ViewProps } from 'react-native';
+import { type KeyboardEvent, type Ref, useEffect, useImperativeHandle, useRef } from 'react';
+import type { AccessibilityActionEvent, ViewProps } from 'react-native';
 import { View as PlainView } from '../react-native/view';
 import { awaitMoves } from './gestures';
 
 type Props = ViewProps & { ref?: Ref<never> };
+
+const STEP_KEYS: Record<string, string> = {
+  ArrowRight: 'increment',
+  ArrowUp: 'increment',
+  ArrowLeft: 'decrement',
+  ArrowDown: 'decrement',
+};
+
+/** What a screen reader asks for on a phone, the arrow keys do in a browser. */
+function stepKeys({ accessible, accessibilityRole, onAccessibilityAction }: Props) {
+  if (!accessible || accessibilityRole !== 'adjustable' || !onAccessibilityAction) return null;
+  const onKeyDown = (event: KeyboardEvent) => {
+    const actionName = STEP_KEYS[event.key];
+    if (!actionName) return;
+    event.preventDefault();
+    onAccessibilityAction({ nativeEvent: { actionName } } as AccessibilityActionEvent);
+  };
+  return { tabIndex: 0, onKeyDown } as const;
+}
 
 /** An element with a gesture; every other one scrolls without asking the page. */
 function GestureView({ ref, ...props }: Props) {
   const element = useRef<HTMLElement>(null);
   useImperativeHandle(ref, () => element.current as never, []);
   useEffect(() => (element.current ? awaitMoves(element.current) : undefined), []);
-  return <PlainView {...props} ref={element as Ref<never>} />;
+  return <PlainView {...props} {...stepKeys(props)} ref={element as Ref<never>} />;
 }
 
 export function View(props: Props) {

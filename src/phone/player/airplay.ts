@@ -57,7 +57,10 @@ export function useAirPlayStall(active: boolean, position: () => number, playing
     };
     check();
     const timer = setInterval(check, AIRPLAY_CHECK_MS);
-    return () => clearInterval(timer);
+    return () => {
+      clearInterval(timer);
+      setDead(false);
+    };
   }, [active, latest]);
   return active && dead;
 }

@@ -6,7 +6,7 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { installDevice, type NativeVideoProps } from '@/device';
 import { fakeDevice, fakeReply } from '@/device/fake-device';
 import { adoptLexicon, adoptTranslations, bootI18n } from '@/foundation';
-import type { Showing } from '@/player/engine/showing.types';
+import type { Showing, StationShowing } from '@/player/engine/showing.types';
 import cameraTexts from '../../../demo/texts/cameras.json';
 import phoneTexts from '../../../demo/texts/phone.json';
 import texts from '../../../demo/texts/player.json';
@@ -50,7 +50,7 @@ const bench = phoneBench({ agent: client, session } as unknown as Parameters<typ
 
 beforeEach(() => {
   installDevice(phone());
-  adoptLexicon({ endpoints: { zeq4dqajbw: 'chapter' } });
+  adoptLexicon({ endpoints: { zeq4dqajbw: 'chapter', ze86j647iv: 'station', zezdxm6ewo: 'rerun' } });
   bench.cache.clear();
   engine = null;
   done.length = 0;
@@ -76,14 +76,18 @@ const draw = (props: Partial<ProjectorProps> = {}) =>
     ),
   );
 
-/** The chapter shows its picture at 100 of 1000 seconds. */
-async function play(props?: Partial<ProjectorProps>): Promise<void> {
+/** The picture shows, at 100 of 1000 seconds. */
+async function start(props?: Partial<ProjectorProps>): Promise<void> {
   await draw(props);
   await vi.waitUntil(() => engine?.source.uri === LINK);
   engine?.onLoad?.({ currentTime: 0, duration: LENGTH });
   engine?.onReadyForDisplay?.();
   progress(100);
   await shown('Pause');
+}
+
+async function play(props?: Partial<ProjectorProps>): Promise<void> {
+  await start(props);
   await vi.waitUntil(() => isShown('1:40'));
   // The bar has been measured.
   await drawn();
@@ -131,6 +135,50 @@ test('a held step key searches, and a tap steps', async () => {
   // At 400 ms, and again after 350 ms.
   expect(happened()).toContain('seek 170');
   expect(engine?.paused).toBe(false);
+});
+
+test('the arrow keys of a browser move the bar by steps', async () => {
+  await play();
+  const bar = await shown('Seek bar');
+  const press = (key: string) => bar.dispatchEvent(new KeyboardEvent('keydown', { key, bubbles: true }));
+  bar.focus();
+  expect([document.activeElement, bar.ariaValueText]).toEqual([bar, '1:40 of 16:40']);
+  press('ArrowRight');
+  expect(happened()).toBe('seek 110');
+  press('ArrowLeft');
+  await vi.waitUntil(() => happened() === 'seek 100');
+});
+
+test('a channel leads to the start of its programme, which can be searched as far as it was aired', async () => {
+  const minute = 60_000;
+  const startMs = Date.now() - 5 * minute;
+  const airing = { title: 'Late show', startMs, endMs: startMs + 20 * minute, rerunId: 7 };
+  const station: StationShowing = { kind: 'station', stationId: 3, title: 'Nord', airings: [airing] };
+  const opened: Showing[] = [];
+  const onShowing = (other: Showing) => opened.push(other);
+  await start({ showing: station, neighbours: null, onShowing });
+  expect([isShown('Late show'), isShown('Seek bar'), isShown('Forward 10 s')]).toEqual([true, false, false]);
+  await tap('From the start');
+  expect(opened).toMatchObject([{ kind: 'rerun', rerunId: 7, title: 'Late show' }]);
+
+  engine = null;
+  await play({ showing: opened[0], neighbours: null, onShowing });
+  await shown('20:00');
+  await drag('Seek bar', [100, 0]);
+  expect(happened()).toMatch(/seek 30\d/);
+  await tap('Live');
+  expect(opened[1]).toBe(station);
+});
+
+test('the back key closes what is to be picked from, then the player', async () => {
+  await play();
+  await tap('Sleep timer, Off');
+  await shown('30 minutes');
+  await back();
+  await vi.waitUntil(() => !isShown('30 minutes'));
+  expect(happened()).not.toContain('close');
+  await back();
+  expect(happened()).toContain('close');
 });
 
 test('a locked screen takes no touch and no back key, until it is unlocked', async () => {
