@@ -14,7 +14,7 @@ afterAll(async () => {
 
 const saves = async () => (await phone.received('account/preferences')).filter(({ method }) => method === 'PUT').length;
 
-/** A television of the same account. */
+/** A television on which nobody is signed in yet. */
 async function television(): Promise<Television> {
   const page = await phone.page
     .context()
@@ -39,12 +39,14 @@ test('a viewer who is added on the phone, and a setting of theirs, are there on 
   await phone.tap('Application', '12 hours');
   await expect.poll(saves, { timeout: 10_000 }).toBeGreaterThan(0);
 
+  // It shows a code, and says where on the phone that belongs.
   const tv = await television();
-  await tv.sees('Username');
-  await tv.type('demo');
-  await tv.press('ArrowDown');
-  await tv.type('demo');
-  await tv.press('Enter');
+  const code = await tv.page.getByLabel(/^[a-z\d]{6}$/i).getAttribute('aria-label');
+  await phone.back();
+  await phone.tap('Enter to TV', 'TV code');
+  await phone.type(`${code}`);
+  await phone.tap('Pair TV');
+  await phone.sees('Successfully connected!');
   await tv.watchAs('Mia');
   await tv.reaches('Home');
   await tv.seeks('ArrowDown', 'Settings');
@@ -59,7 +61,6 @@ test('a viewer who is added on the phone, and a setting of theirs, are there on 
 test('the phone starts on the page that the viewer has chosen', async () => {
   const selected = () => phone.page.getByRole('tab', { selected: true }).filter({ visible: true }).last().textContent();
   const before = await saves();
-  await phone.back();
   await phone.tap('Content', 'Start page', 'My list');
   await expect.poll(saves, { timeout: 10_000 }).toBeGreaterThan(before);
   await phone.page.reload();
