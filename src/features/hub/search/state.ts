@@ -37,6 +37,7 @@ export interface FoundAll {
   /** None before the first page. */
   groups: FindGroups | undefined;
   isLoading: boolean;
+  /** Nothing came; when only a later page fails, what was found stays. */
   isError: boolean;
   isFetching: boolean;
   canShowMore: boolean;
@@ -85,7 +86,7 @@ export function useFindAll(query: string, filters: FindFilters, enabled = true):
   return {
     groups,
     isLoading,
-    isError,
+    isError: isError && !groups,
     isFetching,
     canShowMore: hasNextPage,
     isShowingMore: isFetchingNextPage,
@@ -101,7 +102,7 @@ export function useFindKind(kind: CardKind, query: string, filters: FindFilters,
     enabled: enabled && open && canFindKind(kind, query, filters),
   });
   const hits: FindHit[] | undefined = data;
-  return { hits, isLoading, isError, retry: useCallback(() => void refetch(), [refetch]) };
+  return { hits, isLoading, isError: isError && !hits, retry: useCallback(() => void refetch(), [refetch]) };
 }
 
 /** The genres that films and series offer; empty until the service has named them. */
