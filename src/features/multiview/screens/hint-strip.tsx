@@ -10,10 +10,12 @@ import { SIDE } from './tv-layout';
 /** What the keys do here, and the name of a station that found no room. */
 export const MultiviewHintStrip = memo(function MultiviewHintStrip({
   kind,
+  tileCount,
   clock,
   notice,
 }: {
   kind: HintKind;
+  tileCount: number;
   clock: HintClock;
   notice: string | null;
 }) {
@@ -29,7 +31,7 @@ export const MultiviewHintStrip = memo(function MultiviewHintStrip({
           <StyledText color={colors.caution}>{t(MULTIVIEW_WORDS.fullNotice, { name: notice })}</StyledText>
         </View>
       ) : null}
-      {(shown ? hintItems(kind) : []).map(({ keys, word }) => (
+      {(shown ? hintItems(kind, tileCount) : []).map(({ keys, word }) => (
         <View key={keys} style={styles.chip}>
           <HintKeys keys={keys} />
           <StyledText color={colors.onMedia}>{t(word)}</StyledText>

@@ -302,6 +302,19 @@ test('a device that shows two says so, and its picker takes no third', async () 
   expect(shown()).toEqual(['1', '3']);
 });
 
+test.each([
+  [[], ['Leave']],
+  [['1'], ['Options', 'Leave']],
+  [
+    ['1', '2'],
+    ['Options', 'Move the sound', 'Leave'],
+  ],
+])('with the tiles %j the keys are told to do %j', async (ids, hints) => {
+  await open(ids);
+  await lands(ids.length > 0 ? 'One' : texts.qj4cp8y6);
+  expect(['Options', 'Move the sound', 'Leave'].filter((hint) => text().includes(hint))).toEqual(hints);
+});
+
 test('the picker adds and removes, and a search goes through all pages before it finds nothing', async () => {
   const page = (from: number) =>
     Array.from({ length: 30 }, (_, place) => ({ id: `p${from + place}`, name: `Page ${from + place}` }));

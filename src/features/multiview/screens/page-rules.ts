@@ -81,4 +81,7 @@ export function hintKind(moving: string | null, full: string | null): HintKind {
   return full === null ? 'grid' : 'full';
 }
 
-export const hintItems = (kind: HintKind): readonly HintItem[] => HINTS[kind];
+/** Without a tile there are no options, and a single one keeps the sound. */
+export function hintItems(kind: HintKind, tileCount: number): readonly HintItem[] {
+  return HINTS[kind].filter(({ keys }) => keys === 'back' || tileCount > (keys === 'ok' ? 0 : 1));
+}

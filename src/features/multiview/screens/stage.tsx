@@ -227,7 +227,7 @@ export function MultiviewStage({ set, state, desk, change, onPlayer, onLeave }: 
           onPress={addStation}
         />
       ) : null}
-      <MultiviewHintStrip kind={kind} clock={hints} notice={notice} />
+      <MultiviewHintStrip kind={kind} tileCount={ids.length} clock={hints} notice={notice} />
       {menu !== null && menuStation ? (
         <TileMenu
           title={menuStation.name}
