@@ -3,6 +3,7 @@ import { useTexts } from '@/foundation';
 import { Focusable, Icon, type Palette, StyledText, usePalette, usePaletteStyles } from '@/kit';
 import { scaledType } from '@/state';
 import { COPY } from './copy';
+import { rowLook } from './row-look';
 
 const MARK = 20;
 
@@ -15,18 +16,11 @@ export interface AiringRowProps {
   onPress?: () => void;
 }
 
-function makeStyles({ colors, radius, spacing }: Palette) {
+function makeStyles(palette: Palette) {
+  const { colors, radius, spacing } = palette;
   return StyleSheet.create({
-    row: {
-      flexDirection: 'row',
-      alignItems: 'center',
-      gap: spacing(3),
-      paddingHorizontal: spacing(4),
-      paddingVertical: spacing(3),
-    },
+    ...rowLook(palette),
     mark: { width: MARK },
-    texts: { flex: 1 },
-    title: { fontWeight: '700' },
     badge: {
       paddingHorizontal: spacing(2.5),
       paddingVertical: spacing(0.5),

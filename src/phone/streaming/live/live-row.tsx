@@ -1,6 +1,7 @@
 import { memo } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { Focusable, Icon, type Palette, StyledText, usePalette, usePaletteStyles } from '@/kit';
+import { rowLook } from './row-look';
 
 /** Wide enough for "12:30 PM". */
 const TIME_WIDTH = 68;
@@ -13,18 +14,10 @@ export interface LiveRowProps {
   onPress: () => void;
 }
 
-function makeStyles({ spacing }: Palette) {
+function makeStyles(palette: Palette) {
   return StyleSheet.create({
-    row: {
-      flexDirection: 'row',
-      alignItems: 'center',
-      gap: spacing(3),
-      paddingHorizontal: spacing(4),
-      paddingVertical: spacing(3),
-    },
+    ...rowLook(palette),
     time: { width: TIME_WIDTH, fontVariant: ['tabular-nums'] },
-    texts: { flex: 1 },
-    title: { fontWeight: '700' },
   });
 }
 

@@ -2,6 +2,7 @@ import { StyleSheet, View } from 'react-native';
 import { useTexts } from '@/foundation';
 import { Focusable, type Palette, Photo, StyledText, usePalette, usePaletteStyles } from '@/kit';
 import { COPY } from './copy';
+import { rowLook } from './row-look';
 
 const STILL = { width: 104, height: 58 };
 const TITLE_ROOM = 132;
@@ -14,19 +15,13 @@ export interface RerunRowProps {
   onPress: () => void;
 }
 
-function makeStyles({ spacing }: Palette) {
+function makeStyles(palette: Palette) {
+  const look = rowLook(palette);
   return StyleSheet.create({
-    row: {
-      flexDirection: 'row',
-      alignItems: 'center',
-      gap: spacing(3),
-      paddingHorizontal: spacing(4),
-      paddingVertical: spacing(2.5),
-    },
-    texts: { flex: 1 },
+    ...look,
     // Times with "AM" and "PM" go below a title that they would leave no room.
-    head: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'baseline', columnGap: spacing(2) },
-    title: { flex: 1, flexBasis: TITLE_ROOM, fontWeight: '700' },
+    head: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'baseline', columnGap: palette.spacing(2) },
+    title: { ...look.title, flex: 1, flexBasis: TITLE_ROOM },
   });
 }
 

@@ -12,6 +12,7 @@ import { fewPlayers, useLatest } from '@/foundation';
 import { type Palette, usePalette, usePaletteStyles } from '@/kit';
 import { useInFront } from '@/lounge/focus/cover-scope';
 import { useBackPress } from '@/phone/kit/back-press';
+import { useKept } from '@/phone/kit/kept';
 import { EmptyPanel } from './empty-panel';
 import {
   backStep,
@@ -121,7 +122,6 @@ export default function MultiviewLayer({ entry, onClose, onOpenPlayer }: Multivi
 
   const optionsOf = sheet?.kind === 'tile' && ids.includes(sheet.id) ? sheet.id : null;
   const picking = sheet?.kind === 'picker' ? sheet : null;
-  // A sheet keeps what it says while it goes.
   const named = useKept(optionsOf);
   const subject = named === null ? undefined : book.station(named);
   const change = useKept(picking)?.change ?? null;
@@ -258,13 +258,6 @@ export default function MultiviewLayer({ entry, onClose, onOpenPlayer }: Multivi
       />
     </View>
   );
-}
-
-/** The last value that there was. */
-function useKept<Value>(value: Value | null): Value | null {
-  const kept = useRef(value);
-  if (value !== null) kept.current = value;
-  return kept.current;
 }
 
 /** Two players may be all that the device has: the tiles let go of theirs first, for good. */
