@@ -44,12 +44,11 @@ export function RoomField({ value, rooms, onChange, live = false }: RoomFieldPro
     if (live) onChange(normalizeRoom(text));
   };
   const commit = () => {
-    // The field is left once more when it goes after a return key.
-    if (live || typed === null) return;
-    setTyped(null);
-    // Nothing typed is no wish to leave the room.
     const name = normalizeRoom(typed);
-    if (name !== null) onChange(name);
+    // A field that was left blank still waits for its name, and the camera stays where it is.
+    if (live || name === null) return;
+    setTyped(null);
+    onChange(name);
   };
 
   return (

@@ -1,0 +1,80 @@
+import { isShown, mount, shown, tap, type } from '@browser/touch/testing';
+import { beforeEach, expect, test, vi } from 'vitest';
+import { replaceSightLedger, sightStill } from '@/cameras/ledger';
+import { buildSightCode } from '@/cameras/sight-codes';
+import cameraTexts from '../../../../demo/texts/cameras.json';
+import phoneTexts from '../../../../demo/texts/phone.json';
+import { cameraBench, sightRecord } from '../cameras.fixture';
+import { NewSightForm } from './new-sight-form';
+import SightPrefsLayer from './sight-prefs-layer';
+
+const onCreated = vi.fn();
+const onClose = vi.fn();
+let bench: ReturnType<typeof cameraBench>;
+beforeEach(() => {
+  vi.clearAllMocks();
+  bench = cameraBench({ ...cameraTexts, ...phoneTexts });
+  replaceSightLedger([sightRecord('door', 1, { room: 'Hall' }), sightRecord('shed', 2, { room: 'Garden' })], []);
+});
+
+const form = (sweptCode?: string) =>
+  mount(bench.around(<NewSightForm onCreated={onCreated} onClose={onClose} sweptCode={sweptCode} />));
+const newest = () => sightStill().cameras.at(-1);
+/** The list of rooms has faded, and the keyboard is where it shall be. */
+async function fieldReady(): Promise<void> {
+  await vi.waitUntil(() => !document.querySelector('[role=dialog]'));
+  await new Promise((done) => setTimeout(done, 500));
+}
+const PATH = ':554/cam/realmonitor?channel=1&subtype=0';
+
+test('an address made of its parts is shown without its password, and adds a camera once', async () => {
+  await form();
+  await tap('Add camera');
+  expect(onCreated).not.toHaveBeenCalled();
+  await type('Host or IP address', '10.0.0.5 ');
+  await type('Password', 'a/b');
+  await shown(`rtsp://admin:•••@10.0.0.5${PATH}`);
+  await type('RTSP port', '');
+  await tap('Room: No room');
+  await tap('New room');
+  await fieldReady();
+  await type('Name of the room', ' hall');
+  await tap('Add camera');
+  expect(newest()).toMatchObject({ name: '10.0.0.5', url: `rtsp://admin:a%2Fb@10.0.0.5${PATH}`, room: 'Hall' });
+  await tap('Add camera');
+  expect(sightStill().cameras).toHaveLength(3);
+  expect(onCreated.mock.calls).toEqual([[newest()], [newest()]]);
+  await type('Username', ' ');
+  await shown(`rtsp://10.0.0.5${PATH}`);
+});
+
+test('a scanned code fills the form, whatever was open', async () => {
+  await form();
+  const code = buildSightCode('Porch', 'https://cameras.test/porch');
+  await form(code);
+  await shown('https://cameras.test/porch');
+  await tap('Add camera');
+  expect(newest()).toMatchObject({ name: 'Porch', url: 'https://cameras.test/porch', code });
+  await type('Camera code', 'porch');
+  expect(isShown('https://cameras.test/porch')).toBe(false);
+});
+
+test('a new name is kept when the page closes at once, and a new room only once it is written', async () => {
+  const door = () => sightStill().cameras[0];
+  await mount(bench.around(<SightPrefsLayer sightId="door" onClose={onClose} onErased={onClose} />));
+  await tap('Room: Hall');
+  await tap('New room');
+  await fieldReady();
+  await type('Name of the room', 'GARDEN');
+  expect(door()?.room).toBe('Hall');
+  await type('Name', 'Front door');
+  expect(door()?.room).toBe('Garden');
+  await tap('Room: Garden');
+  await tap('New room');
+  await fieldReady();
+  // Leaves the field, with nothing in it.
+  await type('Name', 'Main door');
+  expect(door()).toMatchObject({ name: 'Front door', room: 'Garden' });
+  await mount(bench.around(null));
+  expect(door()?.name).toBe('Main door');
+});

@@ -1,0 +1,70 @@
+import { back, hold, isShown, mount, shown, tap } from '@browser/touch/testing';
+import { expect, test, vi } from 'vitest';
+import { replaceSightLedger, sightStill } from '@/cameras/ledger';
+import cameraTexts from '../../../../demo/texts/cameras.json';
+import phoneTexts from '../../../../demo/texts/phone.json';
+import { cameraBench, sightRecord } from '../cameras.fixture';
+import CameraPhoneHost from './camera-host';
+
+const ways = () => ({ appVersion: '1.0.0', onSignout: vi.fn(), onEraseMember: vi.fn() });
+
+async function house(own = ways()) {
+  const bench = cameraBench({ ...cameraTexts, ...phoneTexts });
+  replaceSightLedger(
+    [
+      sightRecord('door', 1, { room: 'Hall' }),
+      sightRecord('shed', 3),
+      sightRecord('stairs', 2, { room: 'hall ', settings: { sleep: true } }),
+    ],
+    [],
+  );
+  await mount(bench.around(<CameraPhoneHost {...own} />));
+  await shown('DOOR');
+  return { ...bench, plays: (...ids: string[]) => vi.waitFor(() => expect(bench.playing()).toEqual(ids)) };
+}
+
+test('rooms whose names differ in writing are one, and only what is in front and awake plays', async () => {
+  const { plays } = await house();
+  expect(isShown('Hall')).toBe(true);
+  expect(isShown('hall')).toBe(false);
+  expect(['Cameras: 02', 'No room', 'Cameras: 01', '03', 'Sleeping'].filter((text) => !isShown(text))).toEqual([]);
+  await plays('door', 'shed');
+
+  await tap('door');
+  await shown('Camera settings');
+  await plays('door');
+  await tap('Camera settings');
+  await shown('Name');
+  await plays();
+  await back();
+  await plays('door');
+  await back();
+  await plays('door', 'shed');
+  await tap('Settings');
+  await plays();
+  // The back key leads to the first tab before it leads out.
+  await back();
+  await plays('door', 'shed');
+});
+
+test('a camera that is deleted in its settings takes its pages along', async () => {
+  const { plays } = await house();
+  await tap('shed');
+  await tap('Camera settings');
+  await tap('Delete');
+  await tap('Cancel');
+  expect(sightStill().cameras).toHaveLength(3);
+  await tap('Delete');
+  // The button of the question lies above that of the page.
+  await tap('Delete');
+  await plays('door');
+  expect(sightStill().cameras.map(({ id }) => id)).toEqual(['door', 'stairs']);
+  expect(isShown('SHED')).toBe(false);
+});
+
+test('a held tile opens the settings of its camera', async () => {
+  const { plays } = await house();
+  await hold('stairs');
+  await shown('Time zone');
+  await plays();
+});

@@ -1,0 +1,79 @@
+import { isShown, mount, shown, tap } from '@browser/touch/testing';
+import { Text } from 'react-native';
+import { expect, test, vi } from 'vitest';
+import { replaceSightLedger, sightStill } from '@/cameras/ledger';
+import cameraTexts from '../../../../demo/texts/cameras.json';
+import phoneTexts from '../../../../demo/texts/phone.json';
+import playerTexts from '../../../../demo/texts/player.json';
+import stationTexts from '../../../../demo/texts/stations.json';
+import { cameraBench, sightRecord } from '../cameras.fixture';
+import SightLayer from './sight-layer';
+
+const ways = () => ({ onClose: vi.fn(), onPrefs: vi.fn(), onSnapshots: vi.fn(), onClips: vi.fn() });
+
+async function watch(settings: object, more: object = {}) {
+  const bench = cameraBench({ ...cameraTexts, ...phoneTexts, ...playerTexts, ...stationTexts });
+  replaceSightLedger([sightRecord('door', 1, { settings })], []);
+  const draw = (news: object = {}) =>
+    mount(bench.around(<SightLayer sightId="door" {...ways()} {...more} {...news} />));
+  await draw();
+  return { ...bench, draw };
+}
+
+/** Another application comes to the front, and goes again. */
+function leaveAndReturn(): void {
+  for (const value of ['hidden', 'visible']) {
+    Object.defineProperty(document, 'visibilityState', { configurable: true, value });
+    document.dispatchEvent(new Event('visibilitychange'));
+  }
+}
+
+test('a sleeping camera has nothing to play with until it is woken', async () => {
+  const { playing } = await watch({ sleep: true, record: true });
+  await shown('Sleeping');
+  expect(isShown('Full screen')).toBe(false);
+  expect(playing()).toEqual([]);
+  await tap('Wake camera');
+  await vi.waitFor(() => expect(playing()).toEqual(['door']));
+  expect(isShown('REC')).toBe(true);
+  await tap('Record');
+  expect(isShown('Live')).toBe(true);
+  expect(sightStill().cameras[0]?.settings).toMatchObject({ sleep: false, record: false, audio: false });
+  await tap('Full screen');
+  expect(isShown('Sleep mode')).toBe(false);
+  await tap('Leave full screen');
+  await shown('Sleep mode');
+});
+
+test('a picture that was stopped from outside begins anew when the viewer is back, and no other does', async () => {
+  const { surface, begun } = await watch({ audio: true });
+  await vi.waitFor(() => expect(surface('door')).toBeDefined());
+  const start = begun();
+  leaveAndReturn();
+  await new Promise((done) => setTimeout(done, 600));
+  expect(begun()).toBe(start);
+
+  surface('door')?.onPlaybackStateChanged?.({ isPlaying: true, isSeeking: false });
+  surface('door')?.onPlaybackStateChanged?.({ isPlaying: false, isSeeking: false });
+  await shown('Play');
+  leaveAndReturn();
+  await vi.waitFor(() => expect(begun()).toBe(start + 1));
+  await vi.waitFor(() => expect(isShown('Play')).toBe(false));
+});
+
+test('while another screen plays it, its notice takes the place of the picture and the controls', async () => {
+  const onFling = vi.fn();
+  const { draw, playing } = await watch({}, { onFling });
+  await tap('Play on another screen');
+  expect(onFling).toHaveBeenCalledWith({
+    uri: 'https://cameras.test/door',
+    title: 'door',
+    cursorSeconds: 0,
+    isWatch: true,
+  });
+  await draw({ flingNotice: <Text>On the television</Text> });
+  await shown('On the television');
+  expect(isShown('Back')).toBe(true);
+  expect(playing()).toEqual([]);
+  expect(isShown('Full screen') || isShown('Sleep mode')).toBe(false);
+});

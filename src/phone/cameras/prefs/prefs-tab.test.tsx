@@ -1,0 +1,43 @@
+import { isShown, mount, shown, tap } from '@browser/touch/testing';
+import { expect, test, vi } from 'vitest';
+import { replaceSightLedger } from '@/cameras/ledger';
+import cameraTexts from '../../../../demo/texts/cameras.json';
+import phoneTexts from '../../../../demo/texts/phone.json';
+import { cameraBench } from '../cameras.fixture';
+import { PrefsTab } from './prefs-tab';
+
+test('what the phone does not offer has no row, and only two answers delete an account', async () => {
+  const { around } = cameraBench({ ...cameraTexts, ...phoneTexts });
+  replaceSightLedger([], []);
+  const onSignout = vi.fn();
+  const onEraseMember = vi.fn();
+  await mount(around(<PrefsTab onSignout={onSignout} />));
+  await shown('Version');
+  expect(['Cameras', 'More', 'Delete account'].filter(isShown)).toEqual([]);
+  await tap('Sign out');
+  await tap('Cancel');
+  expect(onSignout).not.toHaveBeenCalled();
+
+  await mount(around(<PrefsTab onSignout={onSignout} onHealth={() => {}} onEraseMember={onEraseMember} />));
+  expect(['Cameras', 'Snapshots', 'Camera health'].filter(isShown)).toEqual(['Cameras', 'Camera health']);
+  await tap('Delete account');
+  await tap('Continue');
+  await shown('Final confirmation');
+  await tap('Cancel');
+  expect(onEraseMember).not.toHaveBeenCalled();
+  await tap('Delete account');
+  await tap('Continue');
+  await shown('Final confirmation');
+  await tap('Delete account');
+  expect(onEraseMember).toHaveBeenCalledOnce();
+});
+
+test('the language is chosen for this device, and given back to it', async () => {
+  const { around } = cameraBench({ ...cameraTexts, ...phoneTexts });
+  await mount(around(<PrefsTab onSignout={() => {}} />));
+  await tap('Select Language');
+  await tap('Español');
+  await shown('Ajustes');
+  await tap('Español');
+  expect(isShown('Español')).toBe(true);
+});
