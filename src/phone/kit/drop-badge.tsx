@@ -1,5 +1,6 @@
 import { StyleSheet } from 'react-native';
-import { Focusable, Icon, type Palette, usePalette, usePaletteStyles } from '@/kit';
+import { type Palette, usePalette, usePaletteStyles } from '@/kit';
+import { IconPress } from './icon-press';
 
 function makeStyles({ colors, radius, spacing }: Palette) {
   return StyleSheet.create({
@@ -22,14 +23,14 @@ export function DropBadge({ onPress, accessibilityLabel }: { onPress: () => void
   const { colors } = usePalette();
   const styles = usePaletteStyles(makeStyles);
   return (
-    <Focusable
+    <IconPress
+      icon="close"
+      size={14}
+      tint={colors.onMedia}
       style={styles.badge}
       hitSlop={6}
-      accessibilityRole="button"
-      accessibilityLabel={accessibilityLabel}
+      label={accessibilityLabel}
       onPress={onPress}
-    >
-      <Icon name="close" size={14} color={colors.onMedia} />
-    </Focusable>
+    />
   );
 }

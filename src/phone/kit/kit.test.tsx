@@ -32,18 +32,17 @@ function picker(own: Partial<PickSheetProps>) {
 
 test.each(['sheet', 'center'] as const)('a long list opens on its chosen row (%s)', async (look) => {
   const { show } = picker({ look, selectedKey: '40' });
-  const middle = async (row: string) => {
-    const { top, bottom } = await box(row);
-    return (top + bottom) / 2;
-  };
+  const inTheMiddle = (row: string) =>
+    vi.waitFor(async () => {
+      const { top, bottom } = await box(row);
+      expect(Math.abs((top + bottom) / 2 - 450)).toBeLessThan(250);
+    });
   await show();
-  await vi.waitFor(async () => expect(await middle('Day 40')).toBeGreaterThan(300));
-  expect(await middle('Day 40')).toBeLessThan(700);
+  await inTheMiddle('Day 40');
   await show({ visible: false });
   await vi.waitUntil(() => !isShown('Day 40'));
   await show({ selectedKey: '5' });
-  await vi.waitFor(async () => expect(await middle('Day 5')).toBeGreaterThan(150));
-  expect(await middle('Day 5')).toBeLessThan(700);
+  await inTheMiddle('Day 5');
 });
 
 test('a row is picked, ticked and starred apart; one that is off can do nothing', async () => {
@@ -93,7 +92,8 @@ test('a drawer is as tall as what it holds, and keeps its footer in sight when t
   await drawer(100);
   await vi.waitFor(async () => expect((await box('Filters')).top).toBeLessThan(window.innerHeight * 0.25));
   expect((await box('Filters')).top).toBeGreaterThan(window.innerHeight * 0.15);
-  expect((await box('Apply')).bottom).toBeLessThan(window.innerHeight);
+  // It slides in.
+  await vi.waitFor(async () => expect((await box('Apply')).bottom).toBeLessThan(window.innerHeight));
 });
 
 test('a text folds only when it is longer than its lines', async () => {

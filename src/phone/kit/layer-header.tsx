@@ -1,8 +1,9 @@
 import type { ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { useTexts } from '@/foundation';
-import { Focusable, Icon, type Palette, Photo, StyledText, usePalette, usePaletteStyles } from '@/kit';
+import { type Palette, Photo, StyledText, usePalette, usePaletteStyles } from '@/kit';
 import { COPY } from './copy';
+import { IconPress } from './icon-press';
 
 const BACK_GLYPH = 26;
 const BACK_SLOP = 8;
@@ -37,9 +38,7 @@ export function LayerHeader({ title, logo, onBack, corner }: LayerHeaderProps) {
   const styles = usePaletteStyles(makeStyles);
   return (
     <View style={styles.row}>
-      <Focusable hitSlop={BACK_SLOP} accessibilityRole="button" accessibilityLabel={t(COPY.back)} onPress={onBack}>
-        <Icon name="chevron-left" size={BACK_GLYPH} />
-      </Focusable>
+      <IconPress icon="chevron-left" size={BACK_GLYPH} hitSlop={BACK_SLOP} label={t(COPY.back)} onPress={onBack} />
       {logo ? <Photo url={logo} width={LOGO} height={LOGO} radius={radius.snug} fit="contain" /> : null}
       <StyledText variant="title" numberOfLines={1} accessibilityRole="header" style={styles.title}>
         {title}

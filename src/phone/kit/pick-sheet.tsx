@@ -2,8 +2,9 @@ import { useDeferredValue, useState } from 'react';
 import { ScrollView, StyleSheet, useWindowDimensions, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { useLatest, useTexts } from '@/foundation';
-import { Focusable, Icon, type Palette, StyledText, usePalette, usePaletteStyles } from '@/kit';
+import { type Palette, StyledText, usePalette, usePaletteStyles } from '@/kit';
 import { PICK_COPY } from './copy';
+import { IconPress } from './icon-press';
 import { PickCenter } from './pick-center';
 import type { PickerProps } from './pick-option.types';
 import { PickRow } from './pick-row';
@@ -82,14 +83,7 @@ function SheetPicker({
           <StyledText variant="overline" numberOfLines={1} style={styles.title}>
             {title}
           </StyledText>
-          <Focusable
-            style={styles.close}
-            accessibilityRole="button"
-            accessibilityLabel={t(PICK_COPY.close)}
-            onPress={onClose}
-          >
-            <Icon name="close" size={20} />
-          </Focusable>
+          <IconPress icon="close" size={20} style={styles.close} label={t(PICK_COPY.close)} onPress={onClose} />
         </View>
         <ScrollView
           ref={scrollRef}

@@ -1,7 +1,8 @@
 import type { StyleProp, ViewStyle } from 'react-native';
 import { useTexts } from '@/foundation';
-import { Focusable, Icon, usePalette } from '@/kit';
+import { usePalette } from '@/kit';
 import { PICK_COPY } from './copy';
+import { IconPress } from './icon-press';
 
 interface PickStarProps {
   label: string;
@@ -18,13 +19,13 @@ export function PickStar({ label, lit, onPress, size, color, style }: PickStarPr
   const t = useTexts();
   const { colors } = usePalette();
   return (
-    <Focusable
+    <IconPress
+      icon={lit ? 'star' : 'star-outline'}
+      size={size}
+      tint={lit ? colors.accent : color}
       style={style}
-      accessibilityRole="button"
-      accessibilityLabel={t(lit ? PICK_COPY.clearDefault : PICK_COPY.makeDefault, { name: label })}
+      label={t(lit ? PICK_COPY.clearDefault : PICK_COPY.makeDefault, { name: label })}
       onPress={onPress}
-    >
-      <Icon name={lit ? 'star' : 'star-outline'} size={size} color={lit ? colors.accent : color} />
-    </Focusable>
+    />
   );
 }

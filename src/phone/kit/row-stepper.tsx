@@ -1,5 +1,6 @@
 import { StyleSheet, View } from 'react-native';
-import { Focusable, Icon, type IconName, type Palette, StyledText, usePaletteStyles } from '@/kit';
+import { type IconName, type Palette, StyledText, usePaletteStyles } from '@/kit';
+import { IconPress } from './icon-press';
 import { prefInk, prefLook } from './pref-look';
 import { stepEnds, stepTo } from './row-steps';
 
@@ -52,15 +53,15 @@ export function RowStepper({ at, count, onPick, readout, disabled, lowerLabel, r
 function StepKey({ icon, label, off, onPress }: { icon: IconName; label: string; off: boolean; onPress: () => void }) {
   const { ink, glyph, key, off: faded } = usePaletteStyles(makeStyles);
   return (
-    <Focusable
+    <IconPress
+      icon={icon}
+      size={glyph}
+      tint={ink.ink}
       style={[key, off && faded]}
       disabled={off}
-      accessibilityRole="button"
-      accessibilityLabel={label}
+      label={label}
       accessibilityState={{ disabled: off }}
       onPress={onPress}
-    >
-      <Icon name={icon} size={glyph} color={ink.ink} />
-    </Focusable>
+    />
   );
 }

@@ -1,6 +1,7 @@
 import type { Ref } from 'react';
 import { Keyboard, StyleSheet, type TextInput, type TextInputProps, View } from 'react-native';
-import { Focusable, Icon, type Palette, SteadyInput, usePalette, usePaletteStyles } from '@/kit';
+import { Icon, type Palette, SteadyInput, usePalette, usePaletteStyles } from '@/kit';
+import { IconPress } from './icon-press';
 
 export interface SearchPillProps extends Omit<TextInputProps, 'value' | 'defaultValue' | 'onChangeText' | 'style'> {
   value: string;
@@ -69,19 +70,19 @@ export function SearchPill({
   return (
     <View style={styles.row}>
       {onFilterPress && (
-        <Focusable
+        <IconPress
+          icon="sliders"
+          size={18}
+          tint={filterActive ? colors.onPrimary : colors.textSecondary}
           style={[styles.filter, filterActive && styles.filterActive]}
           hitSlop={4}
-          accessibilityRole="button"
-          accessibilityLabel={filterLabel}
+          label={filterLabel}
           accessibilityState={{ selected: filterActive }}
           onPress={() => {
             Keyboard.dismiss();
             onFilterPress();
           }}
-        >
-          <Icon name="sliders" size={18} color={filterActive ? colors.onPrimary : colors.textSecondary} />
-        </Focusable>
+        />
       )}
       <View style={styles.field}>
         <Icon name="search" size={18} color={colors.textSecondary} />
@@ -99,17 +100,17 @@ export function SearchPill({
           style={styles.input}
         />
         {value !== '' && (
-          <Focusable
+          <IconPress
+            icon="close"
+            size={18}
+            tint={colors.textSecondary}
             hitSlop={8}
-            accessibilityRole="button"
-            accessibilityLabel={clearLabel}
+            label={clearLabel}
             onPress={() => {
               onChangeText('');
               Keyboard.dismiss();
             }}
-          >
-            <Icon name="close" size={18} color={colors.textSecondary} />
-          </Focusable>
+          />
         )}
       </View>
     </View>

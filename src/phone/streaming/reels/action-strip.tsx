@@ -9,6 +9,7 @@ import { useCatalogStash } from '@/phone/downloads/catalog-stash';
 import { reelStashPlan } from '@/phone/downloads/plans';
 import { StashProgressRing } from '@/phone/downloads/progress-ring';
 import { COPY } from '@/phone/kit/copy';
+import { IconPress } from '@/phone/kit/icon-press';
 import { pinLabel } from '@/phone/kit/reels-copy';
 import { RATING_COPY } from './copy';
 
@@ -172,28 +173,28 @@ function RatingPopover({ rating, busy, onPick, onClose }: RatingPopoverProps) {
     <View style={styles.popover}>
       <View style={styles.levels}>
         {RATING_LEVELS.map(({ value, icon, label }) => (
-          <Focusable
+          <IconPress
+            icon={icon}
+            size={24}
+            tint={value === rating ? colors.primary : colors.textSecondary}
             key={value}
             style={[styles.level, busy && styles.disabled]}
             disabled={busy}
-            accessibilityRole="button"
-            accessibilityLabel={t(label)}
+            label={t(label)}
             accessibilityState={{ disabled: busy, selected: value === rating }}
             onPress={() => onPick(value)}
-          >
-            <Icon name={icon} size={24} color={value === rating ? colors.primary : colors.textSecondary} />
-          </Focusable>
+          />
         ))}
       </View>
-      <Focusable
+      <IconPress
+        icon="close"
+        size={18}
+        tint={colors.textSecondary}
         style={styles.close}
         hitSlop={8}
-        accessibilityRole="button"
-        accessibilityLabel={t(RATING_COPY.close)}
+        label={t(RATING_COPY.close)}
         onPress={onClose}
-      >
-        <Icon name="close" size={18} color={colors.textSecondary} />
-      </Focusable>
+      />
     </View>
   );
 }

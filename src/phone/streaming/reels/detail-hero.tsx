@@ -2,9 +2,10 @@ import { memo, type ReactNode } from 'react';
 import { StyleSheet, useWindowDimensions, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { useTexts } from '@/foundation';
-import { Focusable, Icon, type Palette, Photo, StyledText, usePalette, usePaletteStyles, WashFill } from '@/kit';
+import { type Palette, Photo, StyledText, usePalette, usePaletteStyles, WashFill } from '@/kit';
 import type { WashStop } from '@/kit/palette/wash-stops';
 import { COPY } from '@/phone/kit/copy';
+import { IconPress } from '@/phone/kit/icon-press';
 import { HERO_HEIGHT } from '@/phone/kit/reels-copy';
 
 /** A little darker at the top, clear below it, and gone into the page at the foot. */
@@ -73,15 +74,15 @@ export const DetailHero = memo(function DetailHero({
   const { top, left } = useSafeAreaInsets();
   return (
     <DetailBackdrop url={art} width={width} height={height}>
-      <Focusable
+      <IconPress
+        icon="chevron-left"
+        size={24}
+        tint={colors.onMedia}
         style={[styles.back, { top: top + spacing(2), left: left + spacing(4) }]}
         hitSlop={8}
-        accessibilityRole="button"
-        accessibilityLabel={t(COPY.back)}
+        label={t(COPY.back)}
         onPress={onBack}
-      >
-        <Icon name="chevron-left" size={24} color={colors.onMedia} />
-      </Focusable>
+      />
       {label ? (
         <StyledText variant="label" numberOfLines={1} style={styles.label}>
           {label}
