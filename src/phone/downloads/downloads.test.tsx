@@ -15,6 +15,7 @@ import { chapterStashPlan, ownedStashId, reelStashPlan, type StashPlan, stashOwn
 import type { StashItem } from './stash.types';
 import { StashBench } from './stash-bench.fixture';
 import StashShelf, { type StashShelfProps } from './stash-shelf';
+import { useStashFor } from './stashes';
 
 const OWNER = stashOwner('api.test', 'ann');
 const LINK = { link: 'https://play.test/film/master.m3u8' };
@@ -156,6 +157,26 @@ test('the news of one download draws no other button', async () => {
     await shown(`Film: ${done}%`);
   }
   expect(drawn.Other).toBe(before);
+});
+
+const statuses: unknown[] = [];
+
+function ClipStatus() {
+  statuses.push(useStashFor('clip')?.status);
+  return null;
+}
+
+test('a page that opens later draws what is true by then, from its first draw on', async () => {
+  const bench = await draw(null);
+  await copier.enqueue({ id: 'clip', title: 'Clip', sourceUrl: 'https://play.test/1.mp4' });
+  await mount(
+    bench.around(
+      <StashBench copier={copier}>
+        <ClipStatus />
+      </StashBench>,
+    ),
+  );
+  expect(statuses).toEqual(['downloading']);
 });
 
 const stored = (id: string, more: Partial<StashItem> = {}): StashItem => ({

@@ -26,6 +26,9 @@ const savedGrade = createPersistedStore<number | null>({
 
 /** The picture height that the viewer wants for every download, and the function that forgets it. */
 export function useStashGradePreference(): { savedHeight: number | null; clear: () => void } {
+  if (!useContext(PromptContext)) {
+    throw new Error('useStashGradePreference must be used within <StashGradeProvider>');
+  }
   const savedHeight = usePersisted(savedGrade);
   return { savedHeight, clear: clearGrade };
 }

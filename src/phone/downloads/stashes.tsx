@@ -10,7 +10,6 @@ const NONE: Items = [];
 function stashSource(manager: SerialStashCoordinator) {
   const listeners = new Set<() => void>();
   let items = NONE;
-  let leave: (() => void) | null = null;
   const hear = (next: Items) => {
     items = next;
     for (const listener of [...listeners]) listener();
@@ -19,14 +18,11 @@ function stashSource(manager: SerialStashCoordinator) {
   return {
     manager,
     get: () => items,
+    follow: () => manager.enroll(hear),
     subscribe: (listener: () => void) => {
       listeners.add(listener);
-      leave ??= manager.enroll(hear);
       return () => {
         listeners.delete(listener);
-        if (listeners.size > 0) return;
-        leave?.();
-        leave = null;
       };
     },
   };
@@ -39,6 +35,8 @@ const StashesContext = createContext<StashSource | null>(null);
 /** Stands above every screen that downloads, with the one coordinator of the application. */
 export function StashesProvider({ manager, children }: { manager: SerialStashCoordinator; children: ReactNode }) {
   const source = useMemo(() => stashSource(manager), [manager]);
+  // Also while nobody looks: a page that opens draws the newest list at once.
+  useEffect(() => source.follow(), [source]);
   return <StashesContext value={source}>{children}</StashesContext>;
 }
 
@@ -78,8 +76,8 @@ export function useStashActions(): StashActions {
     () => ({
       pause: (id) => void manager.pause(id),
       resume: (id) => void manager.resume(id),
-      cancel: (id) => void manager.cancel(id),
       // What can't be deleted stays in the list.
+      cancel: (id) => void manager.cancel(id).catch(() => {}),
       remove: (id) => void manager.discard(id).catch(() => {}),
     }),
     [manager],
