@@ -82,6 +82,8 @@ export function SightDetail({ camera, onClose, onFling, flingNotice, ...ways }: 
           </ZoomStage>
         )}
         {play.external && shown && <AirPlayNotice />}
+        {/* The touch that ends the small window changes nothing else. */}
+        {play.pip && <View style={StyleSheet.absoluteFill} />}
         {chrome && <SightTopBar camera={camera} immersive={immersive} full={full} onFull={setFull} onClose={onClose} />}
         {chrome && !casting && (
           <SightBottomBar
