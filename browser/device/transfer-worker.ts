@@ -213,6 +213,7 @@ async function run(copy: Copy): Promise<void> {
 
 function faultOf(error: unknown): { status?: number; text: string } {
   if (error instanceof RefusedError) return { status: error.status, text: error.message };
+  if (error instanceof DOMException) return { text: storeFault(error).message };
   const { message } = error as Error;
   // The browser's own words for a broken line are its own.
   const own = error instanceof TypeError && !OWN_WORDS.includes(message);

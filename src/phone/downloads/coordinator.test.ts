@@ -130,6 +130,18 @@ test('discarding a waiting download blocks no other, and it never begins', async
   expect(begun()).toEqual(['a', 'c', 'b']);
 });
 
+test('a waiting download that can’t be deleted has its turn again', async () => {
+  let refuse = (_error: Error) => {};
+  copier.onDiscard = () => new Promise((_, reject) => (refuse = reject));
+  for (const name of ['a', 'b']) await copier.enqueue(clip(name));
+  const leaving = copier.discard('b');
+  copier.notifyCompleted('a', 'file:///a');
+  expect(begun()).toEqual(['a']);
+  refuse(new Error('in use'));
+  await expect(leaving).rejects.toThrow('in use');
+  expect(begun()).toEqual(['a', 'b']);
+});
+
 test('a canceled download stays until it is asked for again, with a time of its own', async () => {
   const first = await copier.enqueue(clip('a'));
   await copier.cancel('a');

@@ -167,6 +167,8 @@ export abstract class SerialStashCoordinator {
       this.#changed();
     } finally {
       if (this.#leaves(item)) this.#leaving.delete(id);
+      // Should it be here still, it has its turn again.
+      this.#pump();
     }
   }
 
