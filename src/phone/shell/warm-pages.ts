@@ -6,5 +6,6 @@ export function warmPages(): void {
   for (const key of tabKeys()) TABS[key].page?.page.warm();
   LAYERS.reel?.page.warm();
   LAYERS.saga?.page.warm();
+  LAYERS['sport-board']?.page.warm();
   warmPlayer();
 }

@@ -1,4 +1,4 @@
-import { type ReactNode, Suspense, useEffect, useState } from 'react';
+import { type ReactNode, Suspense, useDeferredValue, useEffect, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import type { OpenCard } from '@/features/hub/opening';
 import { type KindFind, useKindFind } from '@/features/hub/search/state';
@@ -81,6 +81,8 @@ function OrderedSections({
   const sections = order.flatMap((id) => sectionOf(id) ?? []);
   const [chosen, choose] = useState<LiveSection>(() => sectionOf(first) ?? 'stations');
   const section = sections.includes(chosen) ? chosen : (sections[0] ?? 'stations');
+  // The tab answers the tap before its lists are drawn.
+  const drawn = useDeferredValue(section);
   useEffect(() => onSection?.(section), [onSection, section]);
   return (
     <View style={styles.fill}>
@@ -97,7 +99,7 @@ function OrderedSections({
         hint={hint.showing ? t(COPY.dragHint) : null}
       />
       <View style={styles.fill}>
-        {section === 'sport' ? (
+        {drawn === 'sport' ? (
           <Suspense fallback={<Spinner />}>{sports(page.find.query)}</Suspense>
         ) : (
           <Stations {...page} />
