@@ -1,4 +1,4 @@
-import { memo, useCallback, useMemo, useRef, useState } from 'react';
+import { memo, useCallback, useDeferredValue, useMemo, useRef, useState } from 'react';
 import { FlatList, ScrollView, StyleSheet, View } from 'react-native';
 import { CLIP_COPY } from '@/cameras/copy';
 import { useClips, useSights } from '@/cameras/ledger';
@@ -68,12 +68,10 @@ export default function TimelineTab({ onPlay }: TimelineTabProps) {
   const [chosen, setChosen] = useState<string | null>(null);
   const days = useMemo(() => timelineDays(shown), [shown]);
   const day = pickTimelineDay(days, chosen);
-  const dayKey = day?.key;
-  // A day is known by its key: its record is made anew with every change of the recordings.
-  // biome-ignore lint/correctness/useExhaustiveDependencies: see above
-  const lanes = useMemo(() => (day ? buildTimeline(shown, day, cameras) : []), [shown, dayKey, cameras]);
-  // biome-ignore lint/correctness/useExhaustiveDependencies: see above
-  const clips = useMemo(() => (day ? clipsOnDay(shown, day) : []), [shown, dayKey]);
+  // The mark on the days moves first, the recordings follow.
+  const drawn = useDeferredValue(day);
+  const lanes = useMemo(() => (drawn ? buildTimeline(shown, drawn, cameras) : []), [shown, drawn, cameras]);
+  const clips = useMemo(() => (drawn ? clipsOnDay(shown, drawn) : []), [shown, drawn]);
   const drawRow = useCallback(
     ({ item }: { item: SightClip }) => <ClipRow recording={item} onPlay={onPlay} />,
     [onPlay],
