@@ -77,8 +77,8 @@ export function cameraSettings(now = new Date()): Record<string, unknown> {
       clip('door', 'Front door', at(1, 18, 14), 2),
       // It stopped as soon as it had begun.
       clip('workbench', 'Workbench', at(1, 20), 0),
-      plain(clip('kitchen', 'Kitchen', at(1, 21), 0.5)),
       clip('garden', 'Garden', at(1, 23, 30), 60),
+      plain(clip('kitchen', 'Kitchen', at(2, 21), 0.5)),
       // The camera has gone, its recording is still there.
       clip('shed', 'Shed', at(3, 14), 90),
       ...Array.from({ length: 48 }, (_, half) => clip('stairs', 'Stairs', at(4, 0, half * 30), 30)),

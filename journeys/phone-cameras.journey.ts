@@ -1,0 +1,79 @@
+import { afterEach, beforeEach, expect, test } from 'vitest';
+import { type Phone, switchOnPhone } from './phone';
+
+const PORCH = 'rtsp://admin:lumo@play.demo.test:554/camera/porch';
+const WAIT = { timeout: 15_000 };
+
+let phone: Phone;
+beforeEach(async () => {
+  phone = await switchOnPhone();
+});
+afterEach(async () => {
+  await phone.switchOff();
+  expect(phone.errors).toEqual([]);
+});
+
+/** How far the picture on top has come. */
+const second = () => phone.page.evaluate(() => [...document.querySelectorAll('video')].at(-1)?.currentTime ?? 0);
+/** A live stream's time begins anywhere. */
+const pictures = () =>
+  phone.page.evaluate(
+    () => [...document.querySelectorAll('video')].at(-1)?.getVideoPlaybackQuality().totalVideoFrames ?? 0,
+  );
+
+/** As a day's chip names it: "MON 07". */
+function dayAgo(days: number): string {
+  const now = new Date();
+  const day = new Date(now.getFullYear(), now.getMonth(), now.getDate() - days);
+  const weekday = day.toLocaleDateString('en', { weekday: 'short' }).toUpperCase();
+  return `${weekday} ${`${day.getDate()}`.padStart(2, '0')}`;
+}
+
+test('somebody new makes an account, adds a camera, sees it and keeps a still', async () => {
+  await phone.tap('Create account', 'Username');
+  await phone.type('joanna');
+  await phone.tap('Email');
+  await phone.type('joanna@demo.test');
+  await phone.tap('Password');
+  await phone.type('lantern');
+  await phone.tap('Create account');
+  await phone.sees('No cameras yet');
+
+  await phone.tap('Add camera', 'Code / QR', 'Camera code');
+  await phone.type(PORCH);
+  await phone.tap('Name');
+  await phone.type('Porch');
+  await phone.tap('Add camera', 'Porch');
+  await phone.sees('Camera settings');
+  await expect.poll(pictures, WAIT).toBeGreaterThan(10);
+  await phone.tap('Take a snapshot', 'Snapshot saved', /^Porch .+ [AP]M$/, 'Delete');
+  await phone.sees('Delete this snapshot?');
+  await phone.tap('Cancel', 'Back', 'Back', 'Back');
+
+  // The service knows the camera too.
+  await phone.page.reload();
+  await phone.sees('PORCH');
+});
+
+test('a recording plays, is downloaded, plays without a line, and is deleted', async () => {
+  await phone.signIn('camera');
+  await phone.tap('Recordings', dayAgo(2));
+  await phone.sees('0:30 / 1 MB');
+  await phone.tap('Kitchen');
+  await expect.poll(second, WAIT).toBeGreaterThan(0.5);
+  // The controls may have gone by now.
+  await phone.back();
+  await phone.tap('Download');
+  await expect.poll(() => phone.all('Downloaded').count(), WAIT).toBe(1);
+
+  await phone.page.context().setOffline(true);
+  await phone.sees('Offline. Showing recordings saved on this device.');
+  await phone.tap('Kitchen');
+  await expect.poll(second, WAIT).toBeGreaterThan(0.5);
+  await phone.drag('Seek bar', [80, 0]);
+  await expect.poll(second, WAIT).toBeGreaterThan(15);
+  await phone.back();
+  await phone.tap('Delete', 'Delete');
+  await phone.misses('Kitchen');
+  await phone.sees('No network connection');
+});

@@ -1,0 +1,34 @@
+import { mount, shown, tap } from '@browser/touch/testing';
+import { expect, test, vi } from 'vitest';
+import { replaceSightLedger } from '@/cameras/ledger';
+import { type HttpRequest, installDevice } from '@/device';
+import { fakeDevice, fakeReply } from '@/device/fake-device';
+import { titleService } from '@/features/reels/service.fixture';
+import { adoptTranslations, bootI18n } from '@/foundation';
+import { phoneBench } from '@/phone/bench.fixture';
+import cameraTexts from '../../../../demo/texts/cameras.json';
+import phoneTexts from '../../../../demo/texts/phone.json';
+import HealthOverview from './health-overview';
+
+test('cameras are asked while their health shows, and those that sleep are left alone', async () => {
+  const send = vi.fn(async ({ url }: HttpRequest) => fakeReply(url.endsWith('porch') ? 200 : 404));
+  installDevice(fakeDevice({ isTelevision: () => false, send }));
+  bootI18n('en');
+  adoptTranslations({ en: { ...cameraTexts, ...phoneTexts } });
+  const camera = (id: string, sleep = false) => ({
+    id,
+    name: id,
+    url: `https://cameras.test/${id}`,
+    addedAt: 1,
+    settings: { sleep },
+  });
+  replaceSightLedger([camera('porch'), camera('attic'), camera('cellar', true)], []);
+  const onOpen = vi.fn();
+  await mount(phoneBench(titleService({})).around(<HealthOverview onClose={() => {}} onOpen={onOpen} />));
+  await shown('porch, Online');
+  await shown('attic, Offline');
+  await shown('Sleeping');
+  expect(send).toHaveBeenCalledTimes(2);
+  await tap('cellar, Not seen yet');
+  expect(onOpen.mock.calls[0]?.[0]).toMatchObject({ id: 'cellar' });
+});
