@@ -1,4 +1,4 @@
-import { memo, useEffect, useMemo, useRef, useState } from 'react';
+import { memo, useDeferredValue, useEffect, useMemo, useRef, useState } from 'react';
 import { FlatList, StyleSheet, View, type ViewToken } from 'react-native';
 import { SIGHT_COPY } from '@/cameras/copy';
 import type { Sight } from '@/cameras/sights.types';
@@ -25,7 +25,8 @@ interface TileWays {
 /** Only the cameras that can be seen play. */
 export function RoomList({ cameras, ...ways }: { cameras: readonly Sight[] } & TileWays) {
   const styles = usePaletteStyles(makeStyles);
-  const front = useInFront();
+  // The page above is there before the pictures beneath it are taken down.
+  const front = useDeferredValue(useInFront());
   const rows = useMemo(() => roomRows(cameras), [cameras]);
   const [inView, onView] = useRowsInView();
   return (
