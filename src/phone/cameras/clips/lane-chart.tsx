@@ -87,6 +87,9 @@ function onPixels({ left, width }: LaneBox): LaneBox {
   return { left: start, width: PixelRatio.roundToNearestPixel(left + width) - start };
 }
 
+const follows = (next: LaneBox | undefined, { left, width }: LaneBox) =>
+  next !== undefined && next.left < left + width + 1;
+
 interface LaneProps {
   lane: TimelineLane;
   width: number;
@@ -118,6 +121,7 @@ function Lane({ lane: { cameraName, segments }, width, onPlay }: LaneProps) {
                 cameraName={cameraName}
                 box={boxes[index] as LaneBox}
                 touch={touches[index] as LaneBox}
+                followed={follows(boxes[index + 1], boxes[index] as LaneBox)}
                 onPlay={onPlay}
               />
             ))}
@@ -133,15 +137,16 @@ interface SegmentProps {
   cameraName: string;
   box: LaneBox;
   touch: LaneBox;
+  /** Another recording begins where this one ends; a gap tells them apart. */
+  followed: boolean;
   onPlay: (recording: SightClip) => void;
 }
 
-function Segment({ clip, cameraName, box, touch, onPlay }: SegmentProps) {
+function Segment({ clip, cameraName, box, touch, followed, onPlay }: SegmentProps) {
   const styles = usePaletteStyles(makeStyles);
   const { line } = usePalette();
   const time = useDateFormat(CLIP_TIME_FORMAT);
-  // Recordings that follow one another can be told apart.
-  const width = Math.max(SEGMENT_MIN_WIDTH, box.width - line.hair);
+  const width = followed ? Math.max(SEGMENT_MIN_WIDTH, box.width - line.hair) : box.width;
   return (
     <Focusable
       style={[styles.touch, touch]}
