@@ -2,6 +2,7 @@ import { useEffect, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { useSights } from '@/cameras/ledger';
 import { usePrefsSync } from '@/cameras/prefs-sync';
+import { device } from '@/device';
 import { useLatest, useTexts } from '@/foundation';
 import { ApproveModalHost, usePalette } from '@/kit';
 import { StashHome } from '@/phone/downloads/stash-home';
@@ -21,6 +22,8 @@ const firstTab = (): SightTab => 'rooms';
 function warmPages(): void {
   for (const { page } of Object.values(SIGHT_TABS)) page?.page.warm();
   for (const page of Object.values(SIGHT_LAYERS)) page?.page.warm();
+  // A recording that is kept here has to play without a line.
+  device().video.warmUp?.();
 }
 
 /** The tabs, the pages above them, and the record through which all of them move. */
