@@ -1,15 +1,17 @@
 import { expect, test, vi } from 'vitest';
 import { pageBench } from '@/features/reels/screens/bench.fixture';
 import { titleService } from '@/features/reels/service.fixture';
-import { bootI18n } from '@/foundation';
+import { adoptTranslations, bootI18n } from '@/foundation';
+import { Button } from '@/kit';
 import { focused, mount, press, type } from '../../../browser/react-native/testing';
+import texts from '../../../demo/texts/cameras.json';
 import { discardSight, renameSight, replaceSightLedger, sightStill, updateSightPrefs, useSight } from '../ledger';
 import { PatrolPlayerPage } from './patrol-player-page';
+import { SectionShell } from './section-shell';
 import { SightViewPage } from './sight-view-page';
 
-/** Longer than focus takes to settle and a name to save itself. */
-
 bootI18n('en');
+adoptTranslations({ en: texts });
 const { around } = pageBench(titleService({}));
 const sight = (id: string, addedAt: number) => ({ id, name: id, url: `https://cameras.test/${id}`, addedAt });
 const text = () => document.body.textContent ?? '';
@@ -52,4 +54,20 @@ test('the patrol goes on with whoever stands in the place of a camera that went'
   await vi.waitUntil(() => !text().includes('ONE'));
   await press('Enter');
   expect(onClose).toHaveBeenCalled();
+});
+
+test('the rail is entered at the section that is open, and later where focus was', async () => {
+  const shell = (page: boolean) =>
+    around(
+      <SectionShell active="patrol" onSelect={() => {}} offline={false}>
+        <Button title="Page" hasTVPreferredFocus={page} onPress={() => {}} />
+      </SectionShell>,
+    );
+  await mount(shell(false));
+  await mount(shell(true));
+  expect(focused()).toBe('Page');
+  await press('ArrowLeft');
+  expect(focused()).toBe('Patrol');
+  await press('ArrowUp', 'ArrowRight', 'ArrowLeft');
+  expect(focused()).toBe('Timeline');
 });

@@ -30,6 +30,7 @@ export function SectionShell({ active, onSelect, offline, children }: SectionShe
           items={RAIL.map(({ key, icon }) => ({ key, icon, label: t(SIGHT_COPY[key]) }))}
           activeKey={active}
           onSelect={onSelect}
+          preferActiveFocus
           header={<Image source={brandLogo} resizeMode="contain" style={styles.logo} />}
           footer={offline && <StatusChip tone="flag" label={t(SIGHT_COPY.offline)} />}
           style={styles.fill}
