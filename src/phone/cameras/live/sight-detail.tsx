@@ -1,4 +1,4 @@
-import { type ReactNode, useRef, useState } from 'react';
+import { type ReactNode, useDeferredValue, useRef, useState } from 'react';
 import { StyleSheet, useWindowDimensions, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { VIEW_COPY } from '@/cameras/copy';
@@ -35,6 +35,8 @@ export function SightDetail({ camera, onClose, onFling, flingNotice, ...ways }: 
   const { top } = useSafeAreaInsets();
   const { width, height } = useWindowDimensions();
   const front = useInFront();
+  // The page is there before its picture is asked for.
+  const drawn = useDeferredValue(true, false);
   const signal = useRef<SightHandle>(null);
   const stage = useRef<ZoomStageHandle>(null);
   const snapshot = useSnapshotAction(signal, camera.id);
@@ -63,7 +65,7 @@ export function SightDetail({ camera, onClose, onFling, flingNotice, ...ways }: 
         ) : (
           <ZoomStage ref={stage} onTap={() => setChromeShown((now) => !now)} onZoomedChange={setZoomed}>
             {/* Beneath another page a camera rests. */}
-            {front && (
+            {front && drawn && (
               <SightSignal
                 key={play.generation}
                 ref={signal}
