@@ -90,7 +90,11 @@ function ViewerHost({ bulletins, onSignout }: { bulletins: BulletinQueue; onSign
       <Layers host={host} layers={layers} />
       {showing ? <PlayerSlot showing={showing} host={host} /> : null}
       <Bulletins queue={bulletins} over={over} host={host} />
-      <GlimpseIntro clear={!over && bulletins.current === null} onTry={() => host.land('glimpses')} />
+      {/* The channels may have a question of their own. */}
+      <GlimpseIntro
+        clear={!over && bulletins.current === null && tab !== 'stations'}
+        onTry={() => host.land('glimpses')}
+      />
       {over && !showing && <LineBanner />}
     </StationDoorProvider>
   );
