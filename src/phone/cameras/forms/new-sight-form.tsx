@@ -98,13 +98,13 @@ export function NewSightForm({ onCreated, onClose, onSweepQr, sweptCode = '' }: 
           selectedKey={mode}
           onChange={setMode}
         />
-        <SectionHeader label={t(mode === 'manual' ? ADD_COPY.byAddress : FORM_COPY.codeMode)} />
+        <SectionHeader label={t(mode === 'manual' ? ADD_COPY.byAddress : FORM_COPY.codeMode)} style={styles.section} />
         {mode === 'manual' ? (
           <AddressFields form={form} onFill={fill} />
         ) : (
           <CodeFields code={form.code} onCode={(text) => fill({ code: text })} onSweepQr={onSweepQr} />
         )}
-        <SectionHeader label={t(FORM_COPY.camera)} />
+        <SectionHeader label={t(FORM_COPY.camera)} style={styles.section} />
         <InputField
           label={t(SIGHT_COPY.name)}
           accessibilityLabel={t(SIGHT_COPY.name)}
@@ -233,6 +233,7 @@ function makeStyles({ colors, line, space }: Palette) {
   return StyleSheet.create({
     fill: { flex: 1 },
     page: { gap: space.md, padding: space.lg },
+    section: { marginTop: space.sm, marginBottom: 0 },
     pair: { flexDirection: 'row', gap: space.md },
     port: { flex: 1 },
     user: { flex: 2 },
