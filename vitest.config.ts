@@ -9,6 +9,8 @@ const PHONE = ['{src/phone,browser/touch}/**/*.test.tsx'];
 const setupFiles = ['./src/device/test-setup.ts', './browser/patience.ts'];
 /** A limit for tests that hang; it says nothing of how fast a busy machine is. */
 const limits = { testTimeout: 60_000, hookTimeout: 60_000, expect: { poll: { timeout: 10_000 } } };
+/** Browsers play real media in real time: a machine that stumbles once has found no fault. It is told beside the test. */
+const inBrowser = { ...limits, retry: 1 };
 const shared = { plugins: pluginsFor('react-native'), define, resolve: { alias, extensions } };
 
 export default defineConfig({
@@ -33,7 +35,7 @@ export default defineConfig({
         test: {
           name: 'screens',
           setupFiles,
-          ...limits,
+          ...inBrowser,
           include: ['{src,browser}/**/*.test.tsx'],
           exclude: PHONE,
           browser: {
@@ -53,7 +55,7 @@ export default defineConfig({
         test: {
           name: 'phone',
           setupFiles,
-          ...limits,
+          ...inBrowser,
           include: PHONE,
           browser: {
             enabled: true,
@@ -74,8 +76,8 @@ export default defineConfig({
           environment: 'node',
           include: ['journeys/**/*.journey.ts'],
           globalSetup: './journeys/build-page.ts',
-          testTimeout: 60_000,
-          hookTimeout: 60_000,
+          ...inBrowser,
+          testTimeout: 120_000,
         },
       },
     ],

@@ -7,6 +7,7 @@ import { EMBEDDED_SITE } from './site.mjs';
 
 const ROOT = fileURLToPath(new URL('../', import.meta.url));
 const REPORTS = `${ROOT}.cache/test-reports-${process.pid}`;
+const PAGE = `${REPORTS}/page`;
 const PATH = `${ROOT}node_modules/.bin${delimiter}${process.env.PATH}`;
 
 installPackages();
@@ -56,28 +57,26 @@ function tests(name, project, env) {
   return check(name, ['vitest', 'run', '--project', project, ...reporters], { report, env });
 }
 
-/** Both steer a browser and watch its clock, so they don't share the processor. */
-async function inBrowser() {
-  const outDir = `${REPORTS}/page`;
-  const [built] = await Promise.all([
-    check('production build', ['node', 'scripts/build.mjs', outDir]),
-    tests('screens', 'screens').then(() => tests('phone screens', 'phone')),
-  ]);
-  if (built) await tests('journeys', 'journeys', { PAGE_FOLDER: outDir });
+/** All of them steer a browser and watch its clock, so they don't share the processor. */
+async function inBrowser(built) {
+  await tests('screens', 'screens');
+  await tests('phone screens', 'phone');
+  if (built) await tests('journeys', 'journeys', { PAGE_FOLDER: PAGE });
 }
 
 mkdirSync(REPORTS, { recursive: true });
 const browser = installChromium();
 if (!browser) failed += 1;
 
-await Promise.all([
+const [built] = await Promise.all([
+  check('production build', ['node', 'scripts/build.mjs', PAGE]),
   check('types', ['tsc', '-p', 'tsconfig.json']),
   check('types of the client alone', ['tsc', '-p', 'tsconfig.client.json']),
   check('lint and format', ['biome', 'ci', '--max-diagnostics=100', '--colors=off']),
   check('text keys', ['node', 'scripts/text-keys.mjs']),
   tests('rules', 'rules'),
-  browser && inBrowser(),
 ]);
+if (browser) await inBrowser(built);
 
 rmSync(REPORTS, { recursive: true, force: true });
 console.log(`${passed} passed, ${failed} failed`);
