@@ -1,9 +1,11 @@
 import { mount, pause, press } from '@browser/react-native/testing';
+import type { ReactNode } from 'react';
 import { Pressable, Text } from 'react-native';
 import { expect, test, vi } from 'vitest';
-import { DepsProvider, QueryClientProvider, switchViewer } from '@/state';
+import { DepsProvider, QueryClientProvider, switchViewer, useQuery } from '@/state';
 import { type PickKind, useCategoryPicks } from './picks';
 import { viewersService } from './service.fixture';
+import { useAudioFilterMirror } from './settings-line';
 
 const CATEGORIES = [1, 2, 3].map((id) => ({ id }));
 
@@ -16,13 +18,24 @@ function Picks({ kind, categories = CATEGORIES }: { kind: PickKind; categories?:
   ));
 }
 
+function VoiceFilter({ list }: { list: () => Promise<string> }) {
+  const mirror = useAudioFilterMirror();
+  const { data } = useQuery({ queryKey: ['films'], queryFn: list });
+  return (
+    <Pressable onPress={() => mirror(true)}>
+      <Text>Voice filter of {data}</Text>
+    </Pressable>
+  );
+}
+
 function television() {
   const service = viewersService(1, 2);
   const { services, session } = service;
-  const draw = async (kind: PickKind = 'reels', categories = CATEGORIES) => {
+  const draw = async (kind: PickKind = 'reels', categories = CATEGORIES, above?: ReactNode) => {
     const page = (
       <DepsProvider services={services as never}>
         <QueryClientProvider client={services.queryClient}>
+          {above}
           <Picks key={Math.random()} kind={kind} categories={categories} />
         </QueryClientProvider>
       </DepsProvider>
@@ -70,6 +83,18 @@ test('nothing of an account reaches the next one', async () => {
   expect(bob()).toBe('on on on');
   await pause(800);
   expect(tv.writes).toEqual([]);
+});
+
+test('a pick is saved though the lists that the voice filter changes are still on their way', async () => {
+  const tv = television();
+  tv.watchAs(1);
+  const list = vi.fn(() => (list.mock.calls.length > 1 ? new Promise<never>(() => {}) : Promise.resolve('films')));
+  await tv.draw('reels', CATEGORIES, <VoiceFilter list={list} />);
+  await press('Enter');
+  await vi.waitFor(() => expect(list).toHaveBeenCalledTimes(2));
+  await press('ArrowDown', 'Enter');
+  await vi.waitFor(() => expect(tv.writes).toHaveLength(2));
+  expect(tv.writes[1]).toMatchObject([1, { reelShelves: [2, 3], audioFilter: true }]);
 });
 
 test('picks of series stay on the device', async () => {

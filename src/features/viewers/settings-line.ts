@@ -50,7 +50,8 @@ export function useAudioFilterMirror(): (on: boolean) => void {
       if (!owner) return;
       const send: SettingsLine['send'] = async (...change) => {
         await line.send(...change);
-        await cache.invalidateQueries();
+        // The next write doesn't wait until every list has come anew.
+        void cache.invalidateQueries();
       };
       void settingsDesk.audioFilter(owner, on, { ...line, send });
     },
