@@ -1,4 +1,5 @@
 import { afterAll, beforeAll, expect, test } from 'vitest';
+import { knowTrailers } from '../scripts/known-trailers.mjs';
 import { type Phone, switchOnPhone } from './phone';
 import { Television } from './television';
 
@@ -22,6 +23,7 @@ async function television(): Promise<Television> {
     ?.newPage({ viewport: { width: 1920, height: 1080 } });
   if (!page) throw new Error('There is no browser');
   const tv = new Television(page, phone.address, () => page.close());
+  await knowTrailers(page);
   await page.goto(tv.address);
   return tv;
 }
