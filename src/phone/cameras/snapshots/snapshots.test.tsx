@@ -1,6 +1,6 @@
 /* Stills on the phone, from the camera's picture to the file. */
 import { isShown, mount, shown, tap } from '@browser/touch/testing';
-import { useImperativeHandle } from 'react';
+import { useEffect, useImperativeHandle } from 'react';
 import { beforeEach, expect, test, vi } from 'vitest';
 import { discardSight, replaceSightLedger } from '@/cameras/ledger';
 import { registerSnapshotFiles, snapshotIndex } from '@/cameras/snapshots';
@@ -18,7 +18,7 @@ const vault = memoryVault();
 /** Writes the picture that the engine was asked for. */
 let write = () => {};
 let asked = 0;
-let engine: VlcVideoProps | null = null;
+let pictures = 0;
 
 function Vlc(props: VlcVideoProps) {
   useImperativeHandle(props.ref, () => ({
@@ -30,7 +30,12 @@ function Vlc(props: VlcVideoProps) {
       };
     },
   }));
-  engine = props;
+  // There is a picture from the start.
+  const { onProgress } = props;
+  useEffect(() => {
+    onProgress?.({ currentTime: 1, duration: 0 });
+    pictures += 1;
+  }, [onProgress]);
   return null;
 }
 
@@ -53,12 +58,14 @@ beforeEach(async () => {
   bootI18n('en');
   adoptTranslations({ en: { ...cameraTexts, ...phoneTexts } });
   asked = 0;
+  pictures = 0;
   replaceSightLedger([{ id: 'porch', name: 'porch', url: 'rtsp://cameras.test/porch', addedAt: 1 }], []);
   const ways = { appVersion: '1.0.0', onSignout: () => {}, onEraseMember: () => {} };
   await mount(phoneBench(titleService({})).around(<CameraPhoneHost {...ways} />));
+  // The one among the rooms, then that of the camera's own page.
+  await vi.waitUntil(() => pictures === 1);
   await tap('PORCH');
-  await shown('Take a snapshot');
-  engine?.onProgress?.({ currentTime: 1, duration: 0 } as Parameters<NonNullable<VlcVideoProps['onProgress']>>[0]);
+  await vi.waitUntil(() => pictures === 2);
 });
 
 test('a still is taken once, found among those of its camera, and deleted with its file', async () => {
