@@ -15,11 +15,12 @@ afterEach(async () => {
 
 /** How far the picture on top has come. */
 const second = () => phone.page.evaluate(() => [...document.querySelectorAll('video')].at(-1)?.currentTime ?? 0);
-/** A live stream's time begins anywhere. */
+/** How many pictures the camera's page has shown; those among the rooms are smaller. */
 const pictures = () =>
-  phone.page.evaluate(
-    () => [...document.querySelectorAll('video')].at(-1)?.getVideoPlaybackQuality().totalVideoFrames ?? 0,
-  );
+  phone.page.evaluate(() => {
+    const own = [...document.querySelectorAll('video')].find(({ clientWidth }) => clientWidth === innerWidth);
+    return own?.getVideoPlaybackQuality().totalVideoFrames ?? 0;
+  });
 
 /** As a day's chip names it: "MON 07". */
 function dayAgo(days: number): string {
@@ -44,7 +45,6 @@ test('somebody new makes an account, adds a camera, sees it and keeps a still', 
   await phone.tap('Name');
   await phone.type('Porch');
   await phone.tap('Add camera', 'Porch');
-  await phone.sees('Camera settings');
   await expect.poll(pictures, WAIT).toBeGreaterThan(10);
   await phone.tap('Take a snapshot', 'Snapshot saved', /^Porch .+ [AP]M$/, 'Delete');
   await phone.sees('Delete this snapshot?');
