@@ -46,6 +46,20 @@ test('a setting survives a restart, and one that was changed elsewhere too is se
   await expect.poll(seekStep).toContain('25 s');
 });
 
+test('the last setting opens its choices where the viewer sees them', async () => {
+  await tv.signIn();
+  await openSettings();
+  await tv.seeks('ArrowDown', 'Content');
+  await tv.press('ArrowRight');
+  await tv.seeks('ArrowDown', 'Text size');
+  const seen = () =>
+    tv.page.evaluate(() => {
+      const { left, bottom } = document.querySelector('[aria-label="Large"]')?.getBoundingClientRect() ?? {};
+      return left && bottom && document.elementFromPoint(left + 20, bottom - 2)?.closest('[aria-label]')?.ariaLabel;
+    });
+  await expect.poll(seen).toBe('Large');
+});
+
 test('another device is removed, and a friend invited', async () => {
   await tv.signIn();
   await openSettings();

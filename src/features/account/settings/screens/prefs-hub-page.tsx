@@ -9,7 +9,7 @@ import {
   useRef,
   useState,
 } from 'react';
-import { ScrollView, StyleSheet, TVFocusGuideView, View } from 'react-native';
+import { type LayoutChangeEvent, ScrollView, StyleSheet, TVFocusGuideView, View } from 'react-native';
 import { useLatest } from '@/foundation';
 import {
   hasOpenModal,
@@ -41,6 +41,7 @@ import { type PrefsFeed, usePrefsModel } from '../model';
 import { PANE_START, paneLayer, paneRowFace, paneSelect, paneStep } from '../pane';
 import { clearedRowHeir, focusedRowGone, type PrefIdentity, returnedRow } from '../positions';
 import type { PrefEntry } from '../sheet';
+import { useOpenedRow } from './opened-row';
 
 const NO_ROWS: readonly PrefEntry[] = [];
 
@@ -91,6 +92,7 @@ export function PrefsHubPage({ backGuard, Checkup, ...feed }: PrefsHubPageProps)
     return () => entry(groupNode.current);
   }, [refocus, entry, nodes]);
 
+  const { scroll, showWhole } = useOpenedRow();
   const latest = useLatest({ rows, landing });
   const focusRow = useCallback(
     (order: readonly PrefRowId[], row: PrefRowId) => {
@@ -196,6 +198,7 @@ export function PrefsHubPage({ backGuard, Checkup, ...feed }: PrefsHubPageProps)
             <StyledText muted style={styles.intro} tKey={drawn.introKey} />
             <ScrollView
               key={drawn.id}
+              {...scroll}
               showsVerticalScrollIndicator={false}
               style={room.view}
               contentContainerStyle={room.content}
@@ -222,6 +225,7 @@ export function PrefsHubPage({ backGuard, Checkup, ...feed }: PrefsHubPageProps)
                     keep={keepRow}
                     onLit={lightRow}
                     onPress={pressRow}
+                    onOpened={showWhole}
                   />
                 ),
               )}
@@ -292,29 +296,38 @@ const PrefRow = memo(function PrefRow({
   keep,
   onLit,
   onPress,
-}: RowProps & { row: PrefEntry; open: boolean; preferred: boolean; onPress: (row: PrefEntry) => void }) {
+  onOpened,
+}: RowProps & {
+  row: PrefEntry;
+  open: boolean;
+  preferred: boolean;
+  onPress: (row: PrefEntry) => void;
+  onOpened: (event: LayoutChangeEvent) => void;
+}) {
   const { id, control } = row;
   const face = paneRowFace(row);
   const hold = useCallback((node: FocusNode | null) => keep(id, node), [keep, id]);
   return (
-    <LoungePrefRow
-      ref={hold}
-      title={row.label}
-      note={row.note}
-      value={row.value}
-      arrow={face.more}
-      danger={face.danger}
-      checked={face.checked}
-      disabled={row.disabled}
-      strip={
-        face.strip && control.kind === 'pick'
-          ? { choices: control.options, chosen: control.selected, shown: open, onChoose: control.set }
-          : null
-      }
-      preferred={preferred}
-      onLit={() => onLit(id)}
-      onPress={() => onPress(row)}
-    />
+    <View onLayout={(event) => open && onOpened(event)}>
+      <LoungePrefRow
+        ref={hold}
+        title={row.label}
+        note={row.note}
+        value={row.value}
+        arrow={face.more}
+        danger={face.danger}
+        checked={face.checked}
+        disabled={row.disabled}
+        strip={
+          face.strip && control.kind === 'pick'
+            ? { choices: control.options, chosen: control.selected, shown: open, onChoose: control.set }
+            : null
+        }
+        preferred={preferred}
+        onLit={() => onLit(id)}
+        onPress={() => onPress(row)}
+      />
+    </View>
   );
 });
 
