@@ -98,6 +98,7 @@ function linesFor(text: string, room: number, { fontSize }: GuideTextType, lette
 
 /** Apart, so that focus doesn't draw it again. */
 const CellText = memo(function CellText({ title, liveLabel, timeLabel, textType, room }: CellTexts & { room: number }) {
+  const { spacing } = usePalette();
   const styles = usePaletteStyles(makeStyles);
   const name = (
     <StyledText
@@ -120,7 +121,12 @@ const CellText = memo(function CellText({ title, liveLabel, timeLabel, textType,
           </StyledText>
         </View>
       )}
-      <StyledText variant="caption" muted numberOfLines={linesFor(timeLabel, room, textType, DIGIT)} style={textType}>
+      <StyledText
+        variant="caption"
+        muted
+        numberOfLines={linesFor(timeLabel, room + spacing(2), textType, DIGIT)}
+        style={[styles.time, textType]}
+      >
         {timeLabel}
       </StyledText>
     </>
@@ -152,6 +158,8 @@ function makeStyles(palette: Palette) {
     focused: { backgroundColor: colors.surfaceVariant, ...insideFrame(palette) },
     line: { flexDirection: 'row', gap: spacing(2) },
     title: { flexShrink: 1 },
+    // Up to the edge of the cell, so that a quarter of an hour has room for it in large letters.
+    time: { marginRight: -spacing(2) },
     liveLabel: { color: colors.accent },
   });
 }
