@@ -43,6 +43,8 @@ export async function* measureApplication(browser, address, slowdown) {
 
   await signIn(page);
   await page.waitForFunction(hasCard, null, { timeout: WAIT_MS });
+  // By then the device knows that this account wants its last viewer back.
+  await page.waitForTimeout(5000);
   const restored = await start(page, () => page.reload(), hasCard);
   const scripts = await page.evaluate(() =>
     performance.getEntriesByType('resource').flatMap(({ name }) => (name.endsWith('.js') ? [name] : [])),

@@ -220,11 +220,13 @@ for (const measurement of MEASUREMENTS) {
 }
 
 console.log(`\nThe application, processor slowed ${SLOWDOWN} times\n`);
-for await (const measured of measureHeldKeys(browser, server.address, SLOWDOWN)) tell(measured);
-if (!wanted) for await (const measured of measureApplication(browser, server.address, SLOWDOWN)) tell(measured);
+const wholly = !wanted || wanted === 'application';
+if (wanted !== 'application')
+  for await (const measured of measureHeldKeys(browser, server.address, SLOWDOWN)) tell(measured);
+if (wholly) for await (const measured of measureApplication(browser, server.address, SLOWDOWN)) tell(measured);
 await browser.close();
 
-if (!wanted) {
+if (wholly) {
   const frugal = await chromium.launch({ executablePath, args: [...SOUND, NO_MACHINE_CODE] });
   for await (const measured of measureMemory(frugal, server.address)) tell(measured);
   await frugal.close();

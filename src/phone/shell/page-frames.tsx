@@ -1,4 +1,4 @@
-import { memo, type ReactNode, Suspense, useMemo, useRef } from 'react';
+import { memo, type ReactNode, Suspense, useDeferredValue, useMemo, useRef } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { Spinner, usePalette } from '@/kit';
 import { FrontScope } from '@/lounge/focus/cover-scope';
@@ -31,8 +31,17 @@ export interface TabFramesProps<Tab extends string, Host> {
   front: boolean;
 }
 
-/** The tabs, each of which is drawn when it is first shown and then stays as it was left. */
-export function TabFrames<Tab extends string, Host>({ tabs, host, tab, front }: TabFramesProps<Tab, Host>): ReactNode {
+/**
+ * The tabs, each of which is drawn when it is first shown and then stays as it was left. The bar answers a tap first, the
+ * page follows.
+ */
+export function TabFrames<Tab extends string, Host>({
+  tabs,
+  host,
+  tab: pressed,
+  front,
+}: TabFramesProps<Tab, Host>): ReactNode {
+  const tab = useDeferredValue(pressed);
   const visited = useRef(new Set<Tab>());
   visited.current.add(tab);
   return (Object.keys(tabs) as Tab[]).map((key) => {
