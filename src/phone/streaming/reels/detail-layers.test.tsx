@@ -29,7 +29,7 @@ const chapters = (season: number, count: number) =>
   Array.from({ length: count }, (_, place) => ({
     season,
     episode: place + 1,
-    title: `Part ${season}.${place + 1}`,
+    title: `Tale ${season}.${place + 1}`,
     duration: 40,
   }));
 const SERIES = {
@@ -137,10 +137,10 @@ test('a series opens on its chapters once somebody is in it, unless the viewer h
     PUT: 200,
   });
   await fresh.show();
-  await shown('2. Part 1.2');
-  await tap(document.querySelector('button[aria-label="2. Part 1.2"]') as HTMLElement);
+  await shown('2. Tale 1.2');
+  await tap(document.querySelector('button[aria-label="2. Tale 1.2"]') as HTMLElement);
   expect([onPlay, fresh.onPlay].map(({ mock }) => mock.calls.length)).toEqual([0, 1]);
-  expect(fresh.onPlay.mock.calls[0]?.[0]).toMatchObject({ arc: 1, chapter: 2, subtitle: 'S1 E2 Part 1.2' });
+  expect(fresh.onPlay.mock.calls[0]?.[0]).toMatchObject({ arc: 1, chapter: 2, subtitle: 'S1 E2 Tale 1.2' });
 });
 
 test('a long season draws only what is near; marking it fills it, and the next visit begins with the default season', async () => {
@@ -149,8 +149,8 @@ test('a long season draws only what is near; marking it fills it, and the next v
   await tap('Episodes');
   await tap('Season 1');
   await tap('Season 2');
-  await shown('1. Part 2.1');
-  const drawn = document.querySelectorAll('[aria-label*="Part 2."]').length;
+  await shown('1. Tale 2.1');
+  const drawn = document.querySelectorAll('[aria-label*="Tale 2."]').length;
   expect(drawn).toBeLessThan(40);
   await tap('Mark season as watched');
   await shown('Season watched');
