@@ -96,23 +96,22 @@ async function openMultiview(page) {
   await openTiles(page);
 }
 
-async function openListings(page) {
+async function openLive(page) {
   await openHome(page);
   await walk(page, 'ArrowLeft', 'ArrowLeft');
   await showSection(page, 'ArrowDown', 'Live');
   await page.waitForTimeout(SETTLE_MS);
   // The first visit asks for a category.
   await walk(page, 'Escape');
+}
+
+async function openListings(page) {
+  await openLive(page);
   await openTvGuide(page);
 }
 
 async function openSport(page) {
-  await openHome(page);
-  await walk(page, 'ArrowLeft', 'ArrowLeft');
-  await showSection(page, 'ArrowDown', 'Live');
-  await page.waitForTimeout(SETTLE_MS);
-  // The first visit asks for a category.
-  await walk(page, 'Escape');
+  await openLive(page);
   const tab = page.getByRole('tab', { name: 'Sport' });
   await tab.evaluate((element) => element.focus());
   await walk(page, 'Enter');

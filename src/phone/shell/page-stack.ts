@@ -20,7 +20,11 @@ export function usePageStack<Tab, Layer extends NamedLayer>(home: () => Tab) {
   const [ways] = useState(
     (): StackWays<Tab, Layer> => ({
       change: setLayers,
-      leave: () => setLayers((stack) => dropLayer(stack)),
+      leave: () => {
+        // A player may close twice: at its end, and by a touch at the same moment.
+        const top = latest.current.layers.at(-1);
+        setLayers((stack) => dropLayer(stack, top));
+      },
       land: (next) => {
         setLayers([]);
         setTab(next);

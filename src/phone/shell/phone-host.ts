@@ -1,10 +1,9 @@
 import { useMemo, useState } from 'react';
-import { fixtureRoute } from '@/features/fixtures/routes';
-import { type HubRouteMakers, hubTap } from '@/features/hub/opening';
-import { detailRoute, projectorRoute, reelRoute, sagaRoute, titleLookups } from '@/features/reels/title-routes';
+import { detailRoute, projectorRoute, titleLookups } from '@/features/reels/title-routes';
 import { stationPlayRoute } from '@/features/stations/showings';
 import { useLatest } from '@/foundation';
 import { useShowingPrefetch } from '@/player/engine/play-link';
+import { cardRoute } from '@/shell/card-route';
 import { useActiveViewer, useDeps, useQueryClient } from '@/state';
 import type { PhoneHost } from './host.types';
 import { layerPage } from './layers';
@@ -12,13 +11,6 @@ import type { PhoneLayer, PhoneTab } from './layers.types';
 import { usePageStack } from './page-stack';
 import { pushLayer, swapLayer } from './stack';
 import { tabKeys } from './tabs';
-
-const CARD_ROUTES: HubRouteMakers = {
-  reel: reelRoute,
-  saga: sagaRoute,
-  fixture: fixtureRoute,
-  station: ({ id, title, dialIds }) => stationPlayRoute({ id, name: title }, dialIds),
-};
 
 const firstTab = () => tabKeys()[0] ?? 'hub';
 
@@ -49,7 +41,7 @@ export function usePhoneHost(onSignout: () => void) {
       play: (showing) => push(projectorRoute(showing)),
       playStation: (station, dialIds) => push(stationPlayRoute(station, dialIds)),
       openDetail: (kind, id) => push(detailRoute(kind, id)),
-      openCard: (card) => push(hubTap(card, CARD_ROUTES)),
+      openCard: (card) => push(cardRoute(card)),
       openMultiview: (entry = {}) =>
         open({ name: 'multiview', entry }, (stack, layer) =>
           stack.at(-1)?.name === 'projector' ? swapLayer(stack, layer) : pushLayer(stack, layer),
