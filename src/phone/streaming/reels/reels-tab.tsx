@@ -13,7 +13,7 @@ import { FindBar } from '../hub/find-bar';
 import { KindFindResults } from '../hub/kind-find-results';
 import { useLeaveFind } from '../hub/leave-find';
 import { CategoryRails, type OpenGrid } from './category-rails';
-import { SECTION_LABEL, sectionFindKind } from './sections';
+import { SECTION_FIND_KIND, SECTION_LABEL } from './sections';
 import type { TitleWays } from './shelf-tile';
 
 export interface ReelsTabProps extends TitleWays {
@@ -64,7 +64,7 @@ function Sections({
   const section = sections.includes(chosen) ? chosen : (sections[0] ?? 'reel');
   // The tab answers the tap before its posters are drawn.
   const drawn = useDeferredValue(section);
-  const kind = sectionFindKind(section);
+  const kind = SECTION_FIND_KIND[section];
   const find = useKindFind(kind);
   useLeaveFind(find);
   const filters = find.filterable ? { filters: find.filters, onFiltersChange: find.setFilters } : {};
@@ -90,7 +90,7 @@ function Sections({
       />
       <View style={styles.fill}>
         {find.active ? (
-          <KindFindResults kind={sectionFindKind(drawn)} query={find.query} filters={find.filters} onOpen={onOpen} />
+          <KindFindResults kind={SECTION_FIND_KIND[drawn]} query={find.query} filters={find.filters} onOpen={onOpen} />
         ) : drawn === 'sport' || drawn === 'reruns' ? (
           <Suspense fallback={<Spinner />}>{drawn === 'sport' ? fixtures : reruns}</Suspense>
         ) : (

@@ -16,5 +16,3 @@ export const SECTION_LABEL: Readonly<Record<ReelsSection, string>> = {
   sport: COPY.sports,
   reruns: COPY.reruns,
 };
-
-export const sectionFindKind = (section: ReelsSection): CardKind => SECTION_FIND_KIND[section];
