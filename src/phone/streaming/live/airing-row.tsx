@@ -63,7 +63,7 @@ export function AiringRow({ title, range, live = false, textScale = 1, onPress }
   );
 }
 
-export function LiveBadge() {
+function LiveBadge() {
   const t = useTexts();
   const styles = usePaletteStyles(makeStyles);
   return (
