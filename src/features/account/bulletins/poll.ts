@@ -28,7 +28,7 @@ export function pollAnswers(questions: readonly PollQuestion[], values: readonly
 export const pollReady = (questions: readonly PollQuestion[], values: readonly PollValue[]): boolean =>
   questions.every((question, place) => !question.required || pollAnswered(question, values[place] ?? null));
 
-export const rateSteps = ({ low, high }: { low: number; high: number }): number[] =>
+const rateSteps = ({ low, high }: { low: number; high: number }): number[] =>
   Array.from({ length: Math.max(0, Math.floor(high - low) + 1) }, (_, step) => low + step);
 
 /** What can be pressed to answer a question, and what each press makes of the answer. */

@@ -1,10 +1,8 @@
 import type { ReactNode } from 'react';
 import { useTexts } from '@/foundation';
-import { Page } from '@/kit';
 import { useBackPress } from '@/phone/kit/back-press';
+import { LayerFrame } from '@/phone/kit/layer-frame';
 import { PageHead } from './page-head';
-
-const ALL_EDGES = ['top', 'bottom', 'left', 'right'] as const;
 
 /** A page to which a line of the settings leads. */
 export function DoorPage({ title, onBack, children }: { title: string; onBack: () => void; children: ReactNode }) {
@@ -14,9 +12,9 @@ export function DoorPage({ title, onBack, children }: { title: string; onBack: (
     return true;
   });
   return (
-    <Page edges={ALL_EDGES}>
+    <LayerFrame>
       <PageHead title={t(title)} onBack={onBack} />
       {children}
-    </Page>
+    </LayerFrame>
   );
 }

@@ -5,7 +5,7 @@ import { useApprovePairing } from '@/shell/signin/pairing';
 import type { SavedSignin } from '@/state';
 
 /** How long the good news stands. */
-export const RETURN_MS = 2500;
+const RETURN_MS = 2500;
 
 /** Outlives the page: the shell still has the code when the page is opened again, and it must not sign in twice. */
 let lastSwept: string | null = null;

@@ -7,7 +7,6 @@ import {
   Icon,
   IconTile,
   InputField,
-  Page,
   type Palette,
   Panel,
   Rule,
@@ -16,13 +15,13 @@ import {
   usePaletteStyles,
 } from '@/kit';
 import { fitScroll } from '@/phone/kit/fit-scroll';
+import { LayerFrame } from '@/phone/kit/layer-frame';
 import { EntryNote, StepIndex } from '@/shell/signin/credential-form';
 import { pairingFaultText } from '@/shell/signin/fault-texts';
 import type { SavedSignin } from '@/state';
 import { LOUNGE_COPY } from './copy';
 import { useLoungeApproval } from './lounge-approval';
 
-const EDGES = ['top', 'bottom', 'left', 'right'] as const;
 const BACK_MARGIN = 8;
 const DONE_TILE = 56;
 
@@ -47,7 +46,7 @@ export function SendToLoungePage({
   const styles = usePaletteStyles(makeStyles);
   const approval = useLoungeApproval({ signin, sweptCode, onReturn });
   return (
-    <Page edges={EDGES}>
+    <LayerFrame>
       <View style={styles.head}>
         {onReturn ? (
           <Focusable
@@ -75,7 +74,7 @@ export function SendToLoungePage({
         )}
       </ScrollView>
       <Outcome face={approval.face} />
-    </Page>
+    </LayerFrame>
   );
 }
 

@@ -1,7 +1,8 @@
 import { type ImageSourcePropType, ScrollView, StyleSheet, View } from 'react-native';
 import { useTexts } from '@/foundation';
-import { Button, Page, type Palette, Rule, Spinner, StyledText, usePalette, usePaletteStyles } from '@/kit';
+import { Button, type Palette, Rule, Spinner, StyledText, usePalette, usePaletteStyles } from '@/kit';
 import { fitScroll } from '@/phone/kit/fit-scroll';
+import { LayerFrame } from '@/phone/kit/layer-frame';
 import { PickSheet } from '@/phone/kit/pick-sheet';
 import type { SigninWays } from '@/shell/launch/launch-router';
 import { SIGNIN_COPY } from '@/shell/signin/copy';
@@ -14,8 +15,6 @@ import {
   useSignInForm,
 } from '@/shell/signin/credential-form';
 import { PHONE_SIGNIN_COPY } from './copy';
-
-const EDGES = ['top', 'bottom', 'left', 'right'] as const;
 
 export interface SigninPageProps extends SigninWays {
   marqueName: string;
@@ -32,7 +31,7 @@ export default function SigninPage({ marqueName, logoSource, appVersion, ...form
   const { space } = usePalette();
   const styles = usePaletteStyles(makeStyles);
   return (
-    <Page edges={EDGES}>
+    <LayerFrame>
       <ScrollView
         {...fitScroll}
         contentContainerStyle={styles.page}
@@ -48,7 +47,7 @@ export default function SigninPage({ marqueName, logoSource, appVersion, ...form
         <Rule />
         <Foot appVersion={appVersion} />
       </ScrollView>
-    </Page>
+    </LayerFrame>
   );
 }
 

@@ -5,11 +5,11 @@ import { orderedShelves } from '@/features/viewers/drafts';
 import { EmblemTile } from '@/features/viewers/emblem-tiles';
 import { useEmblemShelves } from '@/features/viewers/queries';
 import { useTexts } from '@/foundation';
-import { Focusable, Icon, Page, type Palette, Spinner, StyledText, usePalette, usePaletteStyles } from '@/kit';
+import { Focusable, Icon, type Palette, Spinner, StyledText, usePalette, usePaletteStyles } from '@/kit';
 import { chunkRows } from '@/lounge/focus/tile-rows';
 import { emblemPickerFit } from '@/phone/kit/emblem-picker-fit';
+import { LayerFrame } from '@/phone/kit/layer-frame';
 import { PHONE_VIEWER_COPY } from './copy';
-import { ALL_EDGES } from './edges';
 
 const SIDE = 5;
 const GAP = 3;
@@ -43,7 +43,7 @@ export function EmblemGallery({ selectedId, onPick, onClose }: EmblemGalleryProp
   }, [row, height]);
 
   return (
-    <Page edges={ALL_EDGES}>
+    <LayerFrame>
       <View style={styles.header}>
         <Focusable
           onPress={onClose}
@@ -98,7 +98,7 @@ export function EmblemGallery({ selectedId, onPick, onClose }: EmblemGalleryProp
           ])}
         </ScrollView>
       )}
-    </Page>
+    </LayerFrame>
   );
 }
 

@@ -5,9 +5,9 @@ import { CHOOSER_COPY, VIEWER_COPY } from '@/features/viewers/copy';
 import { EmblemAddTile, EmblemTile } from '@/features/viewers/emblem-tiles';
 import type { Viewer } from '@/features/viewers/records.types';
 import { useTexts } from '@/foundation';
-import { Button, FaultNotice, Page, type Palette, Spinner, StyledText, usePaletteStyles } from '@/kit';
+import { Button, FaultNotice, type Palette, Spinner, StyledText, usePaletteStyles } from '@/kit';
+import { LayerFrame } from '@/phone/kit/layer-frame';
 import { PHONE_VIEWER_COPY } from './copy';
-import { ALL_EDGES } from './edges';
 
 export interface ViewerChooserProps {
   autoChooseSingle?: boolean;
@@ -29,13 +29,13 @@ export function ViewerChooser({ corner, onAdd, ...ways }: ViewerChooserProps) {
   });
   if (waits) {
     return (
-      <Page edges={ALL_EDGES}>
+      <LayerFrame>
         <Spinner />
-      </Page>
+      </LayerFrame>
     );
   }
   return (
-    <Page edges={ALL_EDGES}>
+    <LayerFrame>
       <View style={styles.header}>
         <StyledText variant="title" numberOfLines={1} accessibilityRole="header" tKey={CHOOSER_COPY.title} />
         {parts.corner && <View style={styles.corner}>{corner}</View>}
@@ -70,7 +70,7 @@ export function ViewerChooser({ corner, onAdd, ...ways }: ViewerChooserProps) {
           style={styles.edit}
         />
       )}
-    </Page>
+    </LayerFrame>
   );
 }
 

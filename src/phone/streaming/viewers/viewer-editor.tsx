@@ -7,13 +7,13 @@ import { EmblemHero } from '@/features/viewers/emblem-tiles';
 import { useViewerForm, type ViewerFormEvents } from '@/features/viewers/form';
 import type { Viewer } from '@/features/viewers/records.types';
 import { useTexts } from '@/foundation';
-import { Button, GlyphButton, Page, type Palette, StyledText, usePalette, usePaletteStyles } from '@/kit';
+import { Button, GlyphButton, type Palette, StyledText, usePalette, usePaletteStyles } from '@/kit';
 import { fitScroll } from '@/phone/kit/fit-scroll';
+import { LayerFrame } from '@/phone/kit/layer-frame';
 import { SettingRow } from '@/phone/kit/setting-row';
 import { SplitControl } from '@/phone/kit/split-control';
 import { BirthFields } from './birth-fields';
 import { PHONE_VIEWER_COPY } from './copy';
-import { ALL_EDGES } from './edges';
 import { EmblemGallery } from './emblem-gallery';
 
 const COLUMN_WIDTH = 360;
@@ -34,7 +34,7 @@ export function ViewerEditor({ viewer, onBack, ...events }: ViewerEditorProps) {
   const [picking, setPicking] = useState(false);
   const closeGallery = () => setPicking(false);
   return (
-    <Page edges={ALL_EDGES}>
+    <LayerFrame>
       <View style={styles.header}>
         <StyledText
           variant="heading"
@@ -140,7 +140,7 @@ export function ViewerEditor({ viewer, onBack, ...events }: ViewerEditorProps) {
           />
         </SafeAreaProvider>
       </Modal>
-    </Page>
+    </LayerFrame>
   );
 }
 

@@ -3,9 +3,9 @@ import { signoutAsk } from '@/features/account/settings/groups';
 import { useChooseViewer, useViewerRestore } from '@/features/viewers/choice';
 import { VIEWER_COPY } from '@/features/viewers/copy';
 import { useTexts } from '@/foundation';
-import { GlyphButton, Page, requestApprove, Spinner } from '@/kit';
+import { GlyphButton, requestApprove, Spinner } from '@/kit';
+import { LayerFrame } from '@/phone/kit/layer-frame';
 import { Late, latePage } from '@/shell/late-page';
-import { ALL_EDGES } from './edges';
 
 const desk = latePage(() => import('./viewer-desk'));
 
@@ -21,9 +21,9 @@ export function ViewerGate({ onChosen, onSignout }: ViewerGateProps) {
   const restoring = useViewerRestore(onChosen);
   const choose = useChooseViewer(onChosen);
   const wait = (
-    <Page edges={ALL_EDGES}>
+    <LayerFrame>
       <Spinner />
-    </Page>
+    </LayerFrame>
   );
   if (restoring) return wait;
   return (
