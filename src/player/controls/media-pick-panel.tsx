@@ -11,7 +11,6 @@ import {
   type PickPanelProps,
   PickRows,
   starProps,
-  usePickLanding,
 } from './pick-panel';
 
 function makeStyles({ colors, isTV, radius, spacing, typography }: Palette) {
@@ -57,7 +56,6 @@ export function MediaPickPanel({ title, rows, onPick, onStar, header, footer }: 
   const styles = usePaletteStyles(makeStyles);
   const { width, height } = useWindowDimensions();
   const frame = mediaPickFrame(width, height, isTV, space.md);
-  const landing = usePickLanding(rows);
   const scroll = useLandingScroll(isTV, Boolean(header));
   return (
     <View style={[styles.panel, LEFT_TO_RIGHT, { width: frame.width, maxHeight: frame.maxHeight }]}>
@@ -76,7 +74,6 @@ export function MediaPickPanel({ title, rows, onPick, onStar, header, footer }: 
             rows={rows}
             onPick={onPick}
             onStar={onStar}
-            landing={landing}
             onLand={scroll.onRow}
             lineStyle={(row) => [styles.line, row.disabled && styles.disabled]}
             Choice={Choice}

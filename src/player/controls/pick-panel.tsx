@@ -27,7 +27,7 @@ export interface PickPanelProps {
 }
 
 /** Makes a row the remote control's way in. */
-export interface PickEntry {
+interface PickEntry {
   ref: RefObject<FocusNode | null>;
   hasTVPreferredFocus: boolean;
   onFocus: () => void;
@@ -44,7 +44,7 @@ export interface ChoiceProps {
  * The places of the rows that take the first focus and that are brought into view. A panel stands only while its dialog
  * is open, so that each opening lands anew.
  */
-export function usePickLanding(rows: readonly PickRow[]): { focus: number; scroll: number; entry: PickEntry } {
+function usePickLanding(rows: readonly PickRow[]): { focus: number; scroll: number; entry: PickEntry } {
   const { isTV } = usePalette();
   const landing = pickLanding(rows, isTV);
   const hasTarget = landing.focus >= 0;
@@ -77,7 +77,6 @@ export function starProps({ starred, starLabel }: PickRow, onPress: () => void) 
 }
 
 interface PickRowsProps extends Pick<PickPanelProps, 'rows' | 'onPick' | 'onStar'> {
-  landing: ReturnType<typeof usePickLanding>;
   /** Tells where the row lies that is to be brought into view. */
   onLand: (event: LayoutChangeEvent) => void;
   lineStyle: (row: PickRow, place: number) => StyleProp<ViewStyle>;
@@ -86,7 +85,8 @@ interface PickRowsProps extends Pick<PickPanelProps, 'rows' | 'onPick' | 'onStar
 }
 
 /** The rows of either look, which draws what stands in them. */
-export function PickRows({ rows, onPick, onStar, landing, onLand, lineStyle, Choice, Star }: PickRowsProps) {
+export function PickRows({ rows, onPick, onStar, onLand, lineStyle, Choice, Star }: PickRowsProps) {
+  const landing = usePickLanding(rows);
   return rows.map((row, place) => (
     <View key={row.key} onLayout={place === landing.scroll ? onLand : undefined} style={lineStyle(row, place)}>
       <Choice row={row} entry={place === landing.focus ? landing.entry : undefined} onPress={() => onPick(row.key)} />

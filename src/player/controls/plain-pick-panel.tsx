@@ -11,7 +11,6 @@ import {
   type PickPanelProps,
   PickRows,
   starProps,
-  usePickLanding,
 } from './pick-panel';
 
 function makeStyles({ colors, controlHeight, focus, isTV, line, space }: Palette) {
@@ -71,7 +70,6 @@ export function PlainPickPanel({ title, rows, onPick, onStar, header, footer }: 
   const styles = usePaletteStyles(makeStyles);
   const { width, height } = useWindowDimensions();
   const { sideFooter, ...frame } = pickDialogFrame(width, height, isTV, Boolean(footer), space.md);
-  const landing = usePickLanding(rows);
   const scroll = useLandingScroll(controlHeight);
   return (
     <View style={[styles.panel, LEFT_TO_RIGHT, frame]}>
@@ -90,7 +88,6 @@ export function PlainPickPanel({ title, rows, onPick, onStar, header, footer }: 
             rows={rows}
             onPick={onPick}
             onStar={onStar}
-            landing={landing}
             onLand={scroll.onRow}
             lineStyle={(_, place) => [styles.line, place > 0 && styles.ruled]}
             Choice={Choice}
