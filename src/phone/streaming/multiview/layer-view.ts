@@ -2,6 +2,8 @@ import { useCallback, useEffect, useMemo, useRef, useState } from 'react';
 import type { MultiviewEntry } from '@/features/multiview/entry.types';
 import type { TileIds } from '@/features/multiview/tile-set';
 import { useLatest } from '@/foundation';
+import { IdleHide } from '@/player/controls/idle-hide';
+import { useCell } from '@/player/engine/cell';
 import { BAR_FADE_MS, type LayerView, NOTICE_MS, viewOver } from './gestures';
 
 const startView = ({ owner }: MultiviewEntry): LayerView => ({
@@ -36,19 +38,13 @@ export function useLayerView(entry: MultiviewEntry, ids: TileIds) {
 
 /** The bar over a lying phone's tiles goes when nobody touches them. */
 export function useFadingBar(fades: boolean): { shown: boolean; touched: () => void } {
-  const [shown, setShown] = useState(true);
-  const timer = useRef<ReturnType<typeof setTimeout>>(undefined);
-  const latest = useLatest(fades);
-  const wait = useCallback((hides: boolean) => {
-    clearTimeout(timer.current);
-    setShown(true);
-    if (hides) timer.current = setTimeout(setShown, BAR_FADE_MS, false);
-  }, []);
+  const [bar] = useState(() => new IdleHide(BAR_FADE_MS, { shown: true, held: true }));
   useEffect(() => {
-    wait(fades);
-    return () => clearTimeout(timer.current);
-  }, [wait, fades]);
-  return { shown, touched: useCallback(() => wait(latest.current), [wait, latest]) };
+    bar.hold(!fades);
+    bar.wake();
+    return () => bar.stop();
+  }, [bar, fades]);
+  return { shown: useCell(bar.shown), touched: useCallback(() => bar.wake(), [bar]) };
 }
 
 /** The station that found no room, and whether the screen has only just opened; both for a moment. */
