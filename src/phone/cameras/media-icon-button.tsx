@@ -1,5 +1,6 @@
 import { StyleSheet } from 'react-native';
-import { Focusable, Icon, type IconName, usePalette } from '@/kit';
+import { type IconName, usePalette } from '@/kit';
+import { IconPress } from '@/phone/kit/icon-press';
 
 export interface MediaIconButtonProps {
   icon: IconName;
@@ -13,16 +14,16 @@ export interface MediaIconButtonProps {
 export function MediaIconButton({ icon, label, onPress, active }: MediaIconButtonProps) {
   const { colors } = usePalette();
   return (
-    <Focusable
+    <IconPress
+      icon={icon}
+      size={22}
+      tint={colors.onMedia}
       style={[styles.button, { backgroundColor: active ? colors.primary : colors.mediaScrim }]}
       hitSlop={6}
-      accessibilityRole="button"
-      accessibilityLabel={label}
+      label={label}
       accessibilityState={active === undefined ? undefined : { selected: active }}
       onPress={onPress}
-    >
-      <Icon name={icon} size={22} color={colors.onMedia} />
-    </Focusable>
+    />
   );
 }
 

@@ -2,7 +2,8 @@ import type { ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { SIGHT_COPY } from '@/cameras/copy';
 import { useTexts } from '@/foundation';
-import { Focusable, Icon, type Palette, StyledText, usePaletteStyles } from '@/kit';
+import { type Palette, StyledText, usePaletteStyles } from '@/kit';
+import { IconPress } from '@/phone/kit/icon-press';
 
 export interface PageBarProps {
   title: string;
@@ -17,15 +18,14 @@ export function PageBar({ title, onReturn, trailing }: PageBarProps) {
   const styles = usePaletteStyles(makeStyles);
   return (
     <View style={styles.bar}>
-      <Focusable
+      <IconPress
+        icon="arrow-left"
+        size={22}
         style={styles.back}
         hitSlop={8}
-        accessibilityRole="button"
-        accessibilityLabel={t(SIGHT_COPY.back)}
+        label={t(SIGHT_COPY.back)}
         onPress={onReturn}
-      >
-        <Icon name="arrow-left" size={22} />
-      </Focusable>
+      />
       <StyledText variant="subtitle" numberOfLines={1} accessibilityRole="header" style={styles.title}>
         {title}
       </StyledText>

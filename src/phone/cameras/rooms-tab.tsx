@@ -4,18 +4,8 @@ import { useSights } from '@/cameras/ledger';
 import type { Sight } from '@/cameras/sights.types';
 import { useVitalsProbe } from '@/cameras/vitals-probe';
 import { useTexts } from '@/foundation';
-import {
-  Button,
-  Focusable,
-  Icon,
-  IconTile,
-  Page,
-  type Palette,
-  Spinner,
-  StyledText,
-  UnpluggedState,
-  usePaletteStyles,
-} from '@/kit';
+import { Button, IconTile, Page, type Palette, Spinner, StyledText, UnpluggedState, usePaletteStyles } from '@/kit';
+import { IconPress } from '@/phone/kit/icon-press';
 import { useUnpluggedRetry } from '@/state';
 import { PHONE_SIGHT_COPY, ROOMS_COPY } from './copy';
 import { RoomList } from './room-list';
@@ -65,17 +55,16 @@ function CreateButton({ disabled, onPress }: { disabled: boolean; onPress: () =>
   const t = useTexts();
   const styles = usePaletteStyles(makeStyles);
   return (
-    <Focusable
+    <IconPress
+      icon="plus"
+      size={22}
       style={[styles.create, disabled && styles.dim]}
       hitSlop={8}
       disabled={disabled}
-      accessibilityRole="button"
-      accessibilityLabel={t(SIGHT_COPY.add)}
+      label={t(SIGHT_COPY.add)}
       accessibilityState={{ disabled }}
       onPress={onPress}
-    >
-      <Icon name="plus" size={22} />
-    </Focusable>
+    />
   );
 }
 

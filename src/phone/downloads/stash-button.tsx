@@ -1,6 +1,7 @@
 import { StyleSheet } from 'react-native';
 import { useTexts } from '@/foundation';
-import { Focusable, Icon, type Palette, usePaletteStyles } from '@/kit';
+import { type Palette, usePaletteStyles } from '@/kit';
+import { IconPress } from '@/phone/kit/icon-press';
 import { STASH_COPY } from './copy';
 import { useStashOwner } from './owner';
 import { shelfStashes } from './plans';
@@ -30,13 +31,6 @@ export function StashButton({ onPress }: { onPress: () => void }) {
   const owner = useStashOwner();
   const some = useStashFact((items) => shelfStashes(items, false, owner).rows[0]?.id ?? null);
   return some === null ? null : (
-    <Focusable
-      style={styles.button}
-      accessibilityRole="button"
-      accessibilityLabel={t(STASH_COPY.downloads)}
-      onPress={onPress}
-    >
-      <Icon name="download" size={18} />
-    </Focusable>
+    <IconPress icon="download" size={18} style={styles.button} label={t(STASH_COPY.downloads)} onPress={onPress} />
   );
 }

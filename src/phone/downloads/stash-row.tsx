@@ -3,7 +3,6 @@ import { StyleSheet, View } from 'react-native';
 import { useTexts } from '@/foundation';
 import {
   Focusable,
-  Icon,
   type IconName,
   type Palette,
   Photo,
@@ -13,6 +12,7 @@ import {
   usePalette,
   usePaletteStyles,
 } from '@/kit';
+import { IconPress } from '@/phone/kit/icon-press';
 import { confirmStashRemoval } from './catalog-stash';
 import { STASH_COPY } from './copy';
 import type { StashItem } from './stash.types';
@@ -140,14 +140,14 @@ function StashRowButton({ icon, label, onPress, filled = false }: RowButtonProps
   const { colors } = usePalette();
   const styles = usePaletteStyles(makeStyles);
   return (
-    <Focusable
+    <IconPress
+      icon={icon}
+      size={GLYPH_SIZE}
+      tint={filled ? colors.onPrimary : colors.textPrimary}
       style={[styles.button, filled && styles.filled]}
       hitSlop={4}
-      accessibilityRole="button"
-      accessibilityLabel={t(label)}
+      label={t(label)}
       onPress={onPress}
-    >
-      <Icon name={icon} size={GLYPH_SIZE} color={filled ? colors.onPrimary : colors.textPrimary} />
-    </Focusable>
+    />
   );
 }

@@ -4,6 +4,7 @@ import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { useTexts } from '@/foundation';
 import { CoverCard, Focusable, Icon, Page, type Palette, StyledText, usePalette, usePaletteStyles } from '@/kit';
 import { CoverStrip } from '@/phone/kit/cover-strip';
+import { IconPress } from '@/phone/kit/icon-press';
 import { SHELF_CARD } from '@/phone/kit/reels-copy';
 import { STASH_COPY } from './copy';
 import { useStashGradePreference } from './grade-prompt';
@@ -82,14 +83,7 @@ export default function StashShelf({ onPlay, onOpen, onBack, onlyPlayable = fals
     <Page edges={['top', 'left', 'right']}>
       <View style={styles.head}>
         {onBack && (
-          <Focusable
-            style={styles.back}
-            accessibilityRole="button"
-            accessibilityLabel={t(STASH_COPY.back)}
-            onPress={onBack}
-          >
-            <Icon name="chevron-left" size={26} />
-          </Focusable>
+          <IconPress icon="chevron-left" size={26} style={styles.back} label={t(STASH_COPY.back)} onPress={onBack} />
         )}
         <StyledText variant="title" numberOfLines={1} accessibilityRole="header" style={styles.title}>
           {t(STASH_COPY.downloads)}

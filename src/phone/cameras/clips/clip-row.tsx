@@ -5,17 +5,9 @@ import { discardClip } from '@/cameras/ledger';
 import { formatClipSize } from '@/cameras/sight-records';
 import type { SightClip } from '@/cameras/sights.types';
 import { i18n, useDateFormat, useTexts } from '@/foundation';
-import {
-  Focusable,
-  formatTime,
-  Icon,
-  type Palette,
-  requestApprove,
-  StyledText,
-  usePalette,
-  usePaletteStyles,
-} from '@/kit';
+import { Focusable, formatTime, type Palette, requestApprove, StyledText, usePalette, usePaletteStyles } from '@/kit';
 import { StashProgressRing } from '@/phone/downloads/progress-ring';
+import { IconPress } from '@/phone/kit/icon-press';
 import { useClipStash } from './clip-stash';
 import { CLIP_TIME_FORMAT } from './clip-time';
 
@@ -88,14 +80,14 @@ export const ClipRow = memo(function ClipRow({ recording, onPlay }: ClipRowProps
           <StashProgressRing item={item} enqueuing={enqueuing} size={GLYPH} idleTint={colors.textSecondary} />
         </Focusable>
       )}
-      <Focusable
+      <IconPress
+        icon="trash"
+        size={GLYPH}
+        tint={colors.textSecondary}
         style={styles.button}
-        accessibilityRole="button"
-        accessibilityLabel={t(SIGHT_COPY.delete)}
+        label={t(SIGHT_COPY.delete)}
         onPress={() => confirmRemoval(recording)}
-      >
-        <Icon name="trash" size={GLYPH} color={colors.textSecondary} />
-      </Focusable>
+      />
     </View>
   );
 });

@@ -1,23 +1,13 @@
-import { useRef, useState } from 'react';
+import { type RefObject, useRef, useState } from 'react';
 import { type ImageSourcePropType, ScrollView, StyleSheet, type TextInput, View } from 'react-native';
 import { SIGHT_COPY } from '@/cameras/copy';
 import { type JoinFault, type JoinForm, joinMember, MIN_SECRET_LENGTH } from '@/cameras/member-book';
 import { useMemberKit } from '@/cameras/member-hooks';
 import { useTexts } from '@/foundation';
-import {
-  Button,
-  Focusable,
-  Icon,
-  InputField,
-  type Palette,
-  Rule,
-  Spinner,
-  StyledText,
-  usePalette,
-  usePaletteStyles,
-} from '@/kit';
+import { Button, InputField, type Palette, Rule, Spinner, StyledText, usePalette, usePaletteStyles } from '@/kit';
 import { useBackPress } from '@/phone/kit/back-press';
 import { fitScroll } from '@/phone/kit/fit-scroll';
+import { IconPress } from '@/phone/kit/icon-press';
 import { LayerFrame } from '@/phone/kit/layer-frame';
 import { MarqueLockup } from '@/shell/signin/credential-form';
 import type { SavedSignin } from '@/state';
@@ -74,15 +64,14 @@ export default function SignUpPage({ onRegistered, onClose, marqueName, logoSour
       <ScrollView {...fitScroll} contentContainerStyle={styles.page} showsVerticalScrollIndicator={false}>
         <Rule level={3} />
         <View style={styles.head}>
-          <Focusable
+          <IconPress
+            icon="arrow-left"
+            size={BACK_GLYPH}
             style={styles.back}
             hitSlop={8}
-            accessibilityRole="button"
-            accessibilityLabel={t(SIGHT_COPY.back)}
+            label={t(SIGHT_COPY.back)}
             onPress={onClose}
-          >
-            <Icon name="arrow-left" size={BACK_GLYPH} />
-          </Focusable>
+          />
           {logoSource ? <MarqueLockup source={logoSource} name={marqueName} height={space.xl} /> : null}
         </View>
         <Rule />
@@ -92,6 +81,11 @@ export default function SignUpPage({ onRegistered, onClose, marqueName, logoSour
       </ScrollView>
     </LayerFrame>
   );
+}
+
+/** Enter goes on to the next field. */
+function leadsTo(next: RefObject<TextInput | null>) {
+  return { returnKeyType: 'next', submitBehavior: 'submit', onSubmitEditing: () => next.current?.focus() } as const;
 }
 
 function JoinFields({ onRegistered }: Pick<SignUpPageProps, 'onRegistered'>) {
@@ -113,9 +107,7 @@ function JoinFields({ onRegistered }: Pick<SignUpPageProps, 'onRegistered'>) {
           onChangeText={(username) => change({ username })}
           textContentType="username"
           autoComplete="username-new"
-          returnKeyType="next"
-          submitBehavior="submit"
-          onSubmitEditing={() => email.current?.focus()}
+          {...leadsTo(email)}
         />
         <InputField
           ref={email}
@@ -126,9 +118,7 @@ function JoinFields({ onRegistered }: Pick<SignUpPageProps, 'onRegistered'>) {
           keyboardType="email-address"
           textContentType="emailAddress"
           autoComplete="email"
-          returnKeyType="next"
-          submitBehavior="submit"
-          onSubmitEditing={() => password.current?.focus()}
+          {...leadsTo(password)}
         />
         <InputField
           ref={password}
