@@ -1,5 +1,6 @@
 // The interface kit as one flat set of names.
 export * from './cards/badges';
+export * from './cards/chunk-rows';
 export * from './cards/cover-card';
 export * from './cards/tile-focus';
 export * from './controls/button';
@@ -18,6 +19,7 @@ export * from './pages/bulletin-code';
 export * from './pages/display-widgets';
 export * from './pages/fault-boundary';
 export * from './pages/fault-notice';
+export * from './pages/front-scope';
 export * from './pages/offline';
 export * from './pages/page';
 export * from './palette/art-geometry';

@@ -1,6 +1,6 @@
 import { z } from 'zod';
-import { findParams } from '@/features/hub/find-requests';
 import { type FindFilters, filtersKey, narrowedCount, OPEN_FILTERS } from '@/features/hub/search/filters';
+import { findParams } from '@/features/hub/search/requests';
 import { endpointFor, keyFor, type QueryPairs, valueFor, type WireAgent, WireGapFault } from '@/foundation';
 import { resolveShowing } from '@/player/engine/play-link';
 import { infiniteQueryOptions, qk, queryOptions } from '@/state';

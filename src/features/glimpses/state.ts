@@ -1,5 +1,5 @@
 import { useCallback, useEffect, useMemo, useRef, useState, useSyncExternalStore } from 'react';
-import { usePinControl, usePinnedIds } from '@/features/hub/overrides';
+import { usePinControl, usePinnedIds } from '@/features/hub/pins/overrides';
 import { useLatest } from '@/foundation';
 import { qk, useActiveViewer, useDeps, useInfiniteQuery, usePersisted, useQuery, useQueryClient } from '@/state';
 import { GLIMPSES_SCOPE, glimpseLinkQuery, glimpseRollQuery, OPEN_GLIMPSE_FILTERS, sendGlimpseSeen } from './queries';

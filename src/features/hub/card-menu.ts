@@ -1,7 +1,7 @@
 import { LAUNCH_COPY } from '@/state';
 import { MENU_COPY } from './copy';
-import type { CardKind } from './list-records';
-import type { PinMove } from './pin-marks';
+import type { PinMove } from './pins/pin-marks';
+import type { CardKind } from './records.types';
 import { type DoorState, doorOptions } from './station-door';
 
 /** The row in which a card was held. */

@@ -1,4 +1,4 @@
-import type { CardKind } from './list-records';
+import type { CardKind } from './records.types';
 
 /** The viewer's own list, on whatever screen it is met. */
 export const PINS_COPY = {

@@ -1,5 +1,5 @@
-import { distinctById } from './distinct';
-import type { CatalogueCard, CatalogueCategory } from './list-records';
+import { distinctById } from '@/foundation';
+import type { CatalogueCard, CatalogueCategory } from './records.types';
 import type { TitleKind } from './requests';
 
 /** Cards from the leading category that open a blend. */

@@ -1,5 +1,4 @@
-import type { CatalogueCard, SagaCard } from './list-records';
-import type { SagaTally } from './play-tallies';
+import type { CatalogueCard, SagaCard, SagaTally } from './records.types';
 
 /** Pinned series asked of the service at a time; the tenth only tells that there are more. */
 export const PINS_FETCHED = 10;

@@ -1,5 +1,5 @@
-import type { CatalogueCard, FixtureCard, ReelCard, SagaCard } from './list-records';
 import { isResumeDone, newestFirst } from './play-tallies';
+import type { CatalogueCard, FixtureCard, ReelCard, SagaCard } from './records.types';
 
 /** Stations revealed at a time. */
 export const STATION_STEP = 3;

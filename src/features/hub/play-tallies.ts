@@ -1,40 +1,19 @@
-import type { CatalogueCard, FixtureCard, ReelCard, SagaCard } from './list-records';
+import type {
+  ArcTally,
+  CatalogueCard,
+  FixtureCard,
+  Playhead,
+  PlayMark,
+  ReelCard,
+  SagaCard,
+  SagaTally,
+} from './records.types';
 
 /** From this share of the run time a mark counts as done. */
 export const DONE_SHARE = 0.9;
 const BEGUN_SHARE = 0.1;
 /** Numbers below it are seconds, at or above it milliseconds. */
 const SECONDS_LIMIT = 1e12;
-
-export interface PlayMark {
-  seconds: number | null;
-  watched: boolean | null;
-  seemsWatched: boolean | null;
-  season: number | null;
-  episode: number | null;
-}
-
-/** The position that a card shows. */
-export interface Playhead {
-  season: number | null;
-  episode: number | null;
-  seconds: number | null;
-  watched: boolean;
-  seemsWatched: boolean;
-}
-
-export interface SagaTally {
-  watched: number;
-  total: number | null;
-  status: 'watched' | 'partial' | null;
-  hasRuntimes: boolean;
-}
-
-export interface ArcTally {
-  arc: number;
-  watched: number;
-  total: number;
-}
 
 export interface EpisodeEntry {
   season: number | null;

@@ -2,9 +2,9 @@ import type { WireAgent } from '@/foundation';
 import { CATALOG_FRESH_MS, infiniteQueryOptions, type QueryClient, qk, queryOptions } from '@/state';
 import { BLEND_SIZE } from './discover';
 import { nextPinsOffset, PINS_FETCHED } from './home-pins';
-import type { CardKind, CatalogueCard } from './list-records';
-import { fetchAllPinnedIds, fetchPinnedSagas, fetchPinShelfPage, type PinShelfPage } from './pin-requests';
-import { nextPinShelfOffset, withoutShelfRow } from './pin-shelves';
+import { fetchAllPinnedIds, fetchPinnedSagas, fetchPinShelfPage, type PinShelfPage } from './pins/requests';
+import { nextPinShelfOffset, withoutShelfRow } from './pins/shelves';
+import type { CardKind, CatalogueCard } from './records.types';
 import { fetchCategories, fetchCategoryItems, fetchRecent, fetchSagaTallies, type TitleKind } from './requests';
 
 export const HUB_SCOPE = {

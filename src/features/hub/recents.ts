@@ -1,8 +1,8 @@
 import { useCallback, useEffect } from 'react';
 import { useMutation, useQueryClient } from '@/state';
-import type { CardKind } from './list-records';
-import { useHubAccess } from './overrides';
+import { useHubAccess } from './pins/overrides';
 import { recentsQuery, stripCachedRow } from './queries';
+import type { CardKind } from './records.types';
 import { dropRecent } from './requests';
 
 interface RecentItem {

@@ -1,8 +1,5 @@
 import { endpointFor, type WireAgent } from '@/foundation';
 import {
-  type CardKind,
-  type CatalogueCard,
-  type CatalogueCategory,
   readCategory,
   readFixture,
   readRecentSaga,
@@ -11,9 +8,9 @@ import {
   readShelfReel,
   readShelfSaga,
   readStationCard,
-} from './list-records';
-import { CategoryWire, FixtureWire, HUB_ROUTES, ReelWire, SagaWire, StationCardWire } from './list-wire';
-import type { SagaTally } from './play-tallies';
+} from './records';
+import type { CardKind, CatalogueCard, CatalogueCategory, SagaTally } from './records.types';
+import { CategoryWire, FixtureWire, HUB_ROUTES, ReelWire, SagaWire, StationCardWire } from './wire';
 
 /** Sent where the service would else leave out titles in other languages. */
 export const LANG_QUERY = { use_lang_limits: 0 } as const;

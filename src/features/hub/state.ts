@@ -27,10 +27,10 @@ import {
   runRetry,
   STATION_STEP,
 } from './home-rows';
-import type { CardKind, CatalogueCard } from './list-records';
-import { useHubAccess, useKeptPins } from './overrides';
-import { pinBoard, pinScope } from './pin-board';
+import { useHubAccess, useKeptPins } from './pins/overrides';
+import { pinBoard, pinScope } from './pins/pin-board';
 import { categoriesQuery, type PinScope, pinPagesQuery, recentsQuery, shelfQuery, talliesQuery } from './queries';
+import type { CardKind, CatalogueCard } from './records.types';
 import type { TitleKind } from './requests';
 
 /** What a row needs to know of the queries behind it. */

@@ -1,8 +1,7 @@
 import { SAGA_LINE_TEXT } from './copy';
 import type { Translate } from './play-labels';
 import type { Arc, Chapter, SagaDetail } from './records.types';
-import { isChapterDone } from './saga-marks';
-import { arcChapters, isArcWatched } from './tv-layout';
+import { arcChapters, isArcWatched, isChapterDone } from './saga-marks';
 
 /** Whether focus on an arc's pill selects that arc; not before focus has landed on its target. */
 export function arcFocusPreviews(previewsOn: boolean, hasTarget: boolean): boolean {

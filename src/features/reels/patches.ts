@@ -1,5 +1,5 @@
-import type { CatalogueCard } from '@/features/hub/list-records';
 import { watchShare as shareOf } from '@/features/hub/play-tallies';
+import type { CatalogueCard } from '@/features/hub/records.types';
 import type { InfiniteData, QueryClient, QueryKey } from '@/state';
 import { type BrowseParams, detailKey, REELS_SCOPE } from './detail-queries';
 import type { Chapter, ChapterMark, Rating, ReelDetail, ReelKind, SagaDetail, TitleRecord } from './records.types';

@@ -1,9 +1,11 @@
-import type { SagaCard } from '@/features/hub/list-records';
-import { cleanLabel, faultCopy, platformNames } from '@/foundation';
-import { LABEL, POSTER_BADGE, TALLY_COPY } from './copy';
+import type { CatalogueCard, SagaCard } from '@/features/hub/records.types';
+import { runtimeToSeconds } from '@/features/hub/runtime-text';
+import { cleanLabel, faultCopy, genresLabel, platformNames, scoreFacts, scoreLine } from '@/foundation';
+import { LABEL, POSTER_BADGE, TALLY_COPY, TV_TEXT } from './copy';
 import type { ReelPlayTarget, SagaPlayTarget } from './play-targets';
-import type { Chapter, DetailFacts } from './records.types';
+import type { Chapter, DetailFacts, SagaDetail, TitleRecord } from './records.types';
 import type { WatchTally } from './saga-marks';
+import { sagaProgress } from './saga-marks';
 import type { TimeLeft } from './watch-marks';
 
 export type Translate = (key: string, values?: Record<string, string | number>) => string;
@@ -11,6 +13,8 @@ export type ShelfFace = 'unplugged' | 'loading' | 'rails' | 'error' | 'empty';
 
 /** Up to this many digits a number counts seconds, with more of them milliseconds. */
 const SECONDS_DIGITS = 11;
+
+const present = <T>(value: T | null | undefined | ''): value is T => value != null && value !== '';
 
 export function reelPlayLabel(target: ReelPlayTarget, translate: Translate): string {
   if (target.kind === 'resume') return translate(LABEL.resume);
@@ -106,3 +110,91 @@ export function shelfPinTarget<T extends { kind: string; id: string; pinned: boo
 export function faultDetail(fault: unknown): string | null {
   return fault ? faultCopy(fault) : null;
 }
+
+export function minutesLabel(minutes: number, t: Translate): string | null {
+  if (minutes <= 0) return null;
+  if (minutes < 60) return t(TV_TEXT.runtimeMinutes, { minutes });
+  const hours = Math.floor(minutes / 60);
+  const rest = minutes % 60;
+  return rest > 0 ? t(TV_TEXT.runtimeHours, { hours, minutes: rest }) : t(TV_TEXT.runtimeWholeHours, { hours });
+}
+
+export function secondsLabel(seconds: number | null | undefined, t: Translate): string | null {
+  return seconds ? minutesLabel(Math.round(seconds / 60), t) : null;
+}
+
+export function runtimeLabel(runtime: string | null, t: Translate): string | null {
+  return secondsLabel(runtimeToSeconds(cleanLabel(runtime)), t);
+}
+
+export function scoreLabel(facts: Pick<DetailFacts, 'score' | 'votes'>, t: Translate): string | null {
+  return scoreLine(t(TV_TEXT.imdb), scoreFacts(facts.score, facts.votes));
+}
+
+function arcsLabel(count: number, t: Translate): string | null {
+  if (count <= 0) return null;
+  return count === 1 ? t(TV_TEXT.oneArc) : t(TV_TEXT.arcs, { count });
+}
+
+export function detailMeta(detail: TitleRecord, t: Translate): string[] {
+  const { facts } = detail;
+  const arcs = detail.kind === 'saga' ? detail.arcNumbers.length : 0;
+  const length =
+    detail.kind === 'reel' ? runtimeLabel(facts.runtime, t) : arcs > 0 ? t(TV_TEXT.arcCount, { count: arcs }) : null;
+  return [facts.year === null ? null : `${facts.year}`, length, scoreLabel(facts, t), cleanLabel(facts.mppa)].filter(
+    present,
+  );
+}
+
+export function infoRows(
+  detail: TitleRecord,
+  t: Translate,
+  namer: (code: string) => string = (code) => code,
+): { label: string; value: string }[] {
+  const { facts } = detail;
+  const rows = [
+    [TV_TEXT.genres, cleanLabel(facts.genres)],
+    [TV_TEXT.writer, cleanLabel(facts.writer)],
+    [TV_TEXT.director, cleanLabel(facts.director)],
+    [TV_TEXT.cast, cleanLabel(facts.cast)],
+    [TV_TEXT.company, cleanLabel(facts.company)],
+    [TV_TEXT.audio, languageList(detail.languages, namer)],
+  ] as const;
+  return rows.flatMap(([key, value]) => (value ? [{ label: t(key), value }] : []));
+}
+
+export function chapterMeta(chapter: Chapter, t: Translate, formatDate: (date: Date) => string): string | null {
+  const seconds = chapter.durationSeconds ?? 0;
+  const released = releaseDateOf(chapter.released);
+  const parts = [
+    seconds > 0 ? t(TV_TEXT.runtimeMinutes, { minutes: Math.round(seconds / 60) }) : null,
+    released && formatDate(released),
+  ].filter(present);
+  return parts.length > 0 ? parts.join(', ') : null;
+}
+
+export function heroMeta(card: CatalogueCard, t: Translate): string[] {
+  if (card.kind !== 'reel' && card.kind !== 'saga') return [];
+  return [
+    genresLabel(card.genres),
+    card.year === null ? null : `${card.year}`,
+    card.kind === 'reel' ? secondsLabel(card.runtimeSeconds, t) : arcsLabel(card.facts?.arcs ?? 0, t),
+    cleanLabel(card.facts?.rating),
+  ].filter(present);
+}
+
+export function heroScore(card: CatalogueCard, t: Translate): string | null {
+  if (card.kind !== 'reel' && card.kind !== 'saga') return null;
+  return scoreLabel({ score: card.facts?.score ?? null, votes: card.facts?.votes ?? null }, t);
+}
+
+export function heroTally(card: CatalogueCard, t: Translate): string | null {
+  if (card.kind !== 'saga') return null;
+  return watchedTally(card.facts?.recentArc ?? { ...card.tally, arc: null }, t);
+}
+
+export function sagaDetailTally(saga: SagaDetail, t: Translate): string | null {
+  return watchedTally(sagaProgress(saga), t);
+}
+
+export const backdropOf = backdropArt;

@@ -58,6 +58,8 @@ export function chaptersInOrder(arc: Arc): Chapter[] {
   return arc.chapters.toSorted((one, other) => one.number - other.number);
 }
 
+export const arcChapters = chaptersInOrder;
+
 export function orderedChapters(saga: Pick<SagaDetail, 'arcs'>): Chapter[] {
   return saga.arcs.flatMap(chaptersInOrder);
 }
@@ -106,4 +108,36 @@ export function unsyncedChapters(saga: SagaDetail): Chapter[] {
   return orderedChapters(saga).filter((chapter) =>
     needsFlagSync(markOf(saga.marks, chapter.id), chapter.durationSeconds),
   );
+}
+
+/** The chapter to land on: the one played last, the one after it when it is done, else the first to watch. */
+export function chapterFocusTarget(saga: SagaDetail, lastPlayed: string | null): Chapter | null {
+  const chapters = orderedChapters(saga);
+  const lead = nextChapter(saga) ?? chapters[0] ?? null;
+  const place = lastPlayed === null ? -1 : chapters.findIndex((chapter) => chapter.id === lastPlayed);
+  const last = chapters[place];
+  if (!last) return lead;
+  return isChapterDone(saga, last) ? (chapters[place + 1] ?? lead) : last;
+}
+
+export function isArcWatched(saga: SagaDetail, arc: Arc): boolean {
+  return arc.chapters.length > 0 && arc.chapters.every((chapter) => isChapterDone(saga, chapter));
+}
+
+export function arcIsWatched(saga: SagaDetail, number: number): boolean {
+  const arc = saga.arcs.find((one) => one.number === number);
+  return arc !== undefined && isArcWatched(saga, arc);
+}
+
+export function pickedArc<Fallback>(
+  saga: Pick<SagaDetail, 'arcs'>,
+  picked: number | null,
+  fallback: Fallback,
+): number | Fallback {
+  return picked !== null && saga.arcs.some((arc) => arc.number === picked) ? picked : fallback;
+}
+
+/** Whether the series' page begins with its chapters: somebody is in the middle of it. */
+export function opensOnChapters(saga: SagaDetail | null | undefined, placeholder: boolean): boolean {
+  return Boolean(saga) && !placeholder && (saga?.arcs.length ?? 0) > 0 && (saga?.watchedChapters ?? 0) > 0;
 }

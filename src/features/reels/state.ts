@@ -1,6 +1,6 @@
 import { useCallback, useEffect, useMemo, useRef, useState } from 'react';
-import { type PinControl, useHubAccess, usePinControl } from '@/features/hub/overrides';
-import type { PinTarget } from '@/features/hub/pin-board';
+import { type PinControl, useHubAccess, usePinControl } from '@/features/hub/pins/overrides';
+import type { PinTarget } from '@/features/hub/pins/pin-board';
 import { categoriesQuery, HUB_SCOPE } from '@/features/hub/queries';
 import { pickedCategories, usePickSelection } from '@/features/viewers/picks';
 import { isUnplugged, useLatest, type WireAgent } from '@/foundation';

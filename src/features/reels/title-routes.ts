@@ -3,9 +3,9 @@ import type { WireAgent } from '@/foundation';
 import type { ChapterShowing, ReelShowing, Showing, TrailerShowing } from '@/player/engine/showing.types';
 import type { QueryClient } from '@/state';
 import { reelDetailQuery, sagaDetailQuery } from './detail-queries';
+import { backdropOf } from './play-labels';
 import type { ReelDetail, ReelKind, SagaDetail, TitleRecord } from './records.types';
 import { findChapter } from './saga-marks';
-import { backdropOf } from './tv-layout';
 
 export function reelRoute(id: string): LoungeRoute {
   return { name: 'reel', id };

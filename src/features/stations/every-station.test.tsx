@@ -1,7 +1,8 @@
 import { drawn, mount } from '@browser/react-native/testing';
 import { expect, test, vi } from 'vitest';
 import { filmsBench } from '@/features/reels/screens/bench.fixture';
-import { FrontScope } from '@/lounge';
+import { FrontScope } from '@/kit';
+
 import { adoptStationNames } from './service.fixture';
 import { useEveryStation } from './state';
 

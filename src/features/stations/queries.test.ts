@@ -7,7 +7,7 @@ import {
   stationCategoriesQuery,
   stationPagesQuery,
 } from './queries';
-import { rerunCategoriesQuery, rerunDaysQuery } from './rerun-queries';
+import { rerunCategoriesQuery, rerunDaysQuery } from './reruns/queries';
 import { stationService } from './service.fixture';
 
 const rows = (count: number, first = 0) => Array.from({ length: count }, (_, place) => ({ id: `s${first + place}` }));

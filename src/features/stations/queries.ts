@@ -1,6 +1,13 @@
 import type { z } from 'zod';
-import { distinctById } from '@/features/hub/distinct';
-import { endpointFor, hostNow, keyFor, type QueryPairs, type WireAgent, WireGapFault } from '@/foundation';
+import {
+  distinctById,
+  endpointFor,
+  hostNow,
+  keyFor,
+  type QueryPairs,
+  type WireAgent,
+  WireGapFault,
+} from '@/foundation';
 import { infiniteQueryOptions, qk, queryOptions } from '@/state';
 import { nextRowsOffset } from './paging';
 import type { RowPage, Station, StationCategory } from './records.types';

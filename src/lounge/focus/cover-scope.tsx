@@ -1,15 +1,12 @@
-import { createContext, type ReactNode, useContext, useEffect, useMemo, useReducer, useState } from 'react';
-import { makeBell } from '@/foundation/bell';
+import { type ReactNode, useContext, useEffect, useMemo, useReducer, useState } from 'react';
 import { useLatest } from '@/foundation/use-latest';
 import { LoungeEntryContext } from '@/kit/cards/tile-focus';
 import { FocusSettledContext } from '@/kit/controls/focus-settled';
-import { partOfSight, type Sight, SightContext } from '@/state';
+import { FrontScope } from '@/kit/pages/front-scope';
 import { COVER_RETURN_MS, CoverWatch, type SettledValue } from './cover-watch';
 import { EntryScope } from './entry-host';
 
 export * from './cover-watch';
-
-const FrontContext = createContext(true);
 
 export function useCoverSettled(covered: boolean, landed = false): SettledValue {
   const [watch] = useState(() => new CoverWatch(covered, landed));
@@ -48,29 +45,4 @@ export function LoungeCoverScope({
       </FocusSettledContext.Provider>
     </LoungeEntryContext.Provider>
   );
-}
-
-/** In front only when every scope around it is. */
-export function FrontScope({ front, children }: { front: boolean; children?: ReactNode }) {
-  const above = useContext(FrontContext);
-  return (
-    <FrontContext.Provider value={above && front}>
-      <SightContext.Provider value={useSightWhile(front)}>{children}</SightContext.Provider>
-    </FrontContext.Provider>
-  );
-}
-
-/** The same record for good: it tells of a cover without drawing what lies beneath. */
-function useSightWhile(front: boolean): Sight {
-  const whole = useContext(SightContext);
-  const [part] = useState(() => ({ front, bell: makeBell() }));
-  useEffect(() => {
-    part.front = front;
-    part.bell.ring();
-  }, [part, front]);
-  return useMemo(() => partOfSight(whole, { seen: () => part.front, listen: part.bell.listen }), [whole, part]);
-}
-
-export function useInFront(): boolean {
-  return useContext(FrontContext);
 }

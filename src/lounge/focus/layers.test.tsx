@@ -5,8 +5,9 @@ import { expect, test, vi } from 'vitest';
 import { FocusSettledContext } from '@/kit/controls/focus-settled';
 import { Focusable } from '@/kit/controls/focusable';
 import { holdModal } from '@/kit/dialogs/modal-queue';
+import { FrontScope } from '@/kit/pages/front-scope';
 import { TVPage } from '../tv-page';
-import { FrontScope, LoungeCoverScope } from './cover-scope';
+import { LoungeCoverScope } from './cover-scope';
 import { type FocusNode, useLoungeFocusTag, useLoungeGuideTargets } from './entry-hooks';
 import { loungeLayerUp, raiseLoungeLayer, useFrontClaim, useLoungeLayer } from './layers';
 

@@ -2,7 +2,7 @@ import { useEffect, useRef, useSyncExternalStore } from 'react';
 import { BackHandler } from 'react-native';
 import { makeBell } from '@/foundation/bell';
 import { hasOpenModal, subscribeApprove, subscribeModalHold } from '@/kit/dialogs/modal-queue';
-import { useInFront } from './cover-scope';
+import { useInFront } from '@/kit/pages/front-scope';
 
 let layers = 0;
 const bell = makeBell();

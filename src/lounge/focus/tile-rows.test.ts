@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest';
-import { chunkRows, entryScrollY, loungeTilesPerRow, ringRoom } from './tile-rows';
+import { chunkRows } from '@/kit/cards/chunk-rows';
+import { entryScrollY, loungeTilesPerRow, ringRoom } from './tile-rows';
 
 test('tiles fill rows, and rings have their room', () => {
   expect(chunkRows([1, 2, 3, 4, 5], 2)).toEqual([[1, 2], [3, 4], [5]]);

@@ -20,13 +20,6 @@ export function entryScrollY(y: number, room: number): number {
   return Math.max(0, y - room);
 }
 
-export function chunkRows<T>(items: readonly T[], perRow: number): T[][] {
-  const size = Math.max(1, Math.floor(perRow));
-  const rows: T[][] = [];
-  for (let at = 0; at < items.length; at += size) rows.push(items.slice(at, at + size));
-  return rows;
-}
-
 /** Each tile counts with the gap on both sides; the outer gaps may use the side padding. */
 export function loungeTilesPerRow(width: number, sidePad: number, gap: number, tile: number): number {
   return Math.max(1, Math.floor((width - 2 * sidePad + 2 * gap) / (tile + 2 * gap)));

@@ -10,11 +10,11 @@ import {
   View,
 } from 'react-native';
 import { remoteMove, useLatest } from '@/foundation';
+import { chunkRows } from '@/kit/cards/chunk-rows';
 import { Spinner } from '@/kit/pages/display-widgets';
+import { useInFront } from '@/kit/pages/front-scope';
 import { usePalette } from '@/kit/palette/palette';
-import { useInFront } from '../focus/cover-scope';
 import { overlayUp } from '../focus/layers';
-import { chunkRows } from '../focus/tile-rows';
 
 const TOP_ROOM = 24;
 const BOTTOM_ROOM = 48;

@@ -5,7 +5,7 @@ import { useTexts } from '@/foundation';
 import { CoverCard, Focusable, Icon, Page, type Palette, StyledText, usePalette, usePaletteStyles } from '@/kit';
 import { CoverStrip } from '@/phone/kit/cover-strip';
 import { IconPress } from '@/phone/kit/icon-press';
-import { SHELF_CARD } from '@/phone/kit/reels-copy';
+import { SHELF_CARD } from '../streaming/reels/layout';
 import { STASH_COPY } from './copy';
 import { useStashGradePreference } from './grade-prompt';
 import { useStashOwner } from './owner';

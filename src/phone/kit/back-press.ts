@@ -1,7 +1,7 @@
 import { useEffect } from 'react';
 import { BackHandler } from 'react-native';
 import { useLatest } from '@/foundation';
-import { useInFront } from '@/lounge/focus/cover-scope';
+import { useInFront } from '@/kit';
 
 /**
  * The phone's back key, while this is on the screen. The newest is asked first; true takes the press. It registers once:

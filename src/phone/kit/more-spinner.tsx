@@ -1,6 +1,6 @@
 import { StyleSheet, View } from 'react-native';
 import { type Palette, Spinner, usePaletteStyles } from '@/kit';
-import { RAIL_MORE_CELL } from './reels-copy';
+import { RAIL_MORE_CELL } from '../streaming/reels/layout';
 
 function makeStyles({ spacing }: Palette) {
   return StyleSheet.create({

@@ -2,9 +2,9 @@ import { Suspense, useRef } from 'react';
 import type { BulletinDoor } from '@/features/account/bulletins/doors';
 import type { BulletinQueue } from '@/features/account/bulletins/state';
 import { Late, latePage } from '@/shell/late-page';
+import { openOutside } from '../kit/open-outside';
 import type { PhoneHost } from './host.types';
 import type { PhoneLayer } from './layers.types';
-import { openOutside } from './open-outside';
 
 const bulletinSheet = latePage(() => import('../streaming/sheets/bulletin-sheet'));
 

@@ -1,7 +1,6 @@
 import { memo, type ReactNode, Suspense, useDeferredValue, useMemo, useRef } from 'react';
 import { StyleSheet, View } from 'react-native';
-import { Spinner, usePalette } from '@/kit';
-import { FrontScope } from '@/lounge/focus/cover-scope';
+import { FrontScope, Spinner, usePalette } from '@/kit';
 import { Bound, type BoundPage } from '@/shell/late-page';
 import type { TabState } from './host.types';
 import { type LayerStack, layerKey, type NamedLayer } from './stack';

@@ -10,8 +10,8 @@ import type { Showing } from '@/player/engine/showing.types';
 import { Late, latePage } from '@/shell/late-page';
 import { usePlayerWays } from '@/shell/player-ways';
 import { useIsUnplugged, useUnpluggedBanner } from '@/state';
-import { chapterSubtitle } from '../kit/reels-copy';
 import { ProjectorBack } from '../player/projector-back';
+import { chapterSubtitle } from '../streaming/reels/labels';
 import type { PhoneHost } from './host.types';
 
 export const projectorPage = latePage(() => import('../player/projector'));

@@ -11,14 +11,6 @@ export const CAPTION_COPY = {
 } as const;
 
 /** Titles of the preferences, and what stands for none. */
-export const PREFERENCE_COPY = {
-  voiceLanguage: 'q7lc3f1g',
-  scriptLanguage: 'qjzc7tl0',
-  scriptSize: 'q251mmhv',
-  anyVoice: 'q63i0b3v',
-  noScript: 'q56tgolq',
-} as const;
-
 export const CHROME_COPY = {
   pause: 'q465xj4l',
   play: 'q4tyu127',

@@ -8,7 +8,7 @@ import type { LoungeHost } from './host.types';
 import { drawViewerFlow } from './viewer-flow-slot';
 
 const bulletinPanel = latePage(() => import('@/features/account/bulletins/screens/bulletin-panel'));
-const devLog = latePage(() => import('@/features/diagnostics/dev-log/dev-log-layer'));
+const devLog = latePage(() => import('@/features/diagnostics/dev-log/screens/dev-log-layer'));
 const glimpseIntro = latePage(() => import('@/features/glimpses/screens/intro-panel'));
 
 /** What lies over the pages by itself: one thing at a time, and nothing over the player or multiview. */

@@ -2,8 +2,8 @@ import { drawn, focused, mount, press, unmount } from '@browser/react-native/tes
 import { useEffect, useLayoutEffect, useState } from 'react';
 import { Text } from 'react-native';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import { Focusable, requestApprove, useFocusSettled } from '@/kit';
-import { type BackGuard, type PageGuards, useInFront, useLoungeEntry, useNestedBack } from '@/lounge';
+import { Focusable, requestApprove, useFocusSettled, useInFront } from '@/kit';
+import { type BackGuard, type PageGuards, useLoungeEntry, useNestedBack } from '@/lounge';
 import { FRAME, GRANT } from '@/state/session/session.fixture';
 import { bind } from '../late-page';
 import { scriptedServices } from '../shell.fixture';

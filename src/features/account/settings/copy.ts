@@ -210,3 +210,11 @@ const START_PAGES: Record<string, string> = {
 export function startPageLabel(value: string, t: (key: string) => string): string {
   return Object.hasOwn(START_PAGES, value) ? t(START_PAGES[value] as string) : value;
 }
+
+export const TRACK_ROW_COPY = {
+  voiceLanguage: 'q7lc3f1g',
+  scriptLanguage: 'qjzc7tl0',
+  scriptSize: 'q251mmhv',
+  anyVoice: 'q63i0b3v',
+  noScript: 'q56tgolq',
+} as const;

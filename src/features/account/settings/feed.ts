@@ -1,6 +1,4 @@
 import { useMemo } from 'react';
-import { offerShown } from '@/features/account/recruit/offer';
-import { useRecruitNote, useRecruitOffer } from '@/features/account/recruit/state';
 import { useFixtureSports } from '@/features/fixtures/state';
 import { glimpseTips } from '@/features/glimpses/tips';
 import { useBrowseCategories } from '@/features/reels/state';
@@ -9,9 +7,11 @@ import { useStationCategories } from '@/features/stations/state';
 import { useActiveViewerCard } from '@/features/viewers/choice';
 import { useCategoryPicks } from '@/features/viewers/picks';
 import { useAudioFilterMirror } from '@/features/viewers/settings-line';
-import { TRACK_ROWS } from '@/player/controls/preference-rows';
+import { offerShown } from '../recruit/offer';
+import { useRecruitNote, useRecruitOffer } from '../recruit/state';
 import type { PrefsFeed } from './model';
 import { prefSections } from './sheet';
+import { TRACK_ROWS } from './track-rows';
 
 const NOTHING: readonly { id: number; name: string }[] = [];
 const MEMORIES = [glimpseTips];

@@ -1,7 +1,6 @@
 import { useMemo } from 'react';
 import { languageNamer, useTexts, useTextsLanguage } from '@/foundation';
 import { requestApprove } from '@/kit';
-import type { TRACK_ROWS } from '@/player/controls/preference-rows';
 import {
   localPrefs,
   roamPrefs,
@@ -21,6 +20,7 @@ import { PREF_COPY, type PrefGroup } from './copy';
 import { signoutAsk, type Translate, visiblePrefGroups } from './groups';
 import { type PrefIdentity, prefIdentity } from './positions';
 import { buildPrefSheet, heldPrefSheet, type PickSection, type PrefSheet, type PrefWriters } from './sheet';
+import type { TRACK_ROWS } from './track-rows';
 
 const CLOCK_STEP_MS = 30_000;
 const NO_MEMORIES: readonly DeviceMemory[] = [];

@@ -1,6 +1,5 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import { bootI18n, languageNamer } from '@/foundation';
-import { TRACK_ROWS } from '@/player/controls/preference-rows';
 import { LOCAL_PREFS, PLAYER_PREFS, ROAM_GLOBAL, ROAM_VIEWER, type RoamViewerPrefs } from '@/state';
 import { clearUserData } from './clearing';
 import { PREF_GROUPS } from './copy';
@@ -14,6 +13,7 @@ import {
   sectionTicks,
   toggleSectionKey,
 } from './sheet';
+import { TRACK_ROWS } from './track-rows';
 
 const t = ((key: string, values?: object) => (values ? `${key} ${JSON.stringify(values)}` : key)) as Translate;
 const ALL = {

@@ -1,7 +1,6 @@
 import type { PickKind } from '@/features/viewers/picks';
 import { getUiLocaleOptions, langCode } from '@/foundation';
 import type { IconName } from '@/kit/icons/glyphs';
-import type { PrefKind, PrefOption, TRACK_ROWS } from '@/player/controls/preference-rows';
 import {
   HUB_PAGE_CHOICES,
   LISTINGS_TEXT_SIZES,
@@ -18,6 +17,7 @@ import {
 } from '@/state';
 import { PREF_COPY, type PrefGroup, type PrefGroupId, type PrefRow, type PrefRowId, startPageLabel } from './copy';
 import { groupSummary, onOff, picksCount, type Translate, voiceFilterValue } from './groups';
+import type { PrefKind, PrefOption, TRACK_ROWS } from './track-rows';
 
 /** The categories of one catalogue, of which the viewer shows some. */
 export interface PickSection {

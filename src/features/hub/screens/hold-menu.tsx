@@ -2,8 +2,8 @@ import { useTexts } from '@/foundation';
 import { LoungeActionMenu } from '@/lounge';
 import { useLaunchStation } from '@/state';
 import { type HubAction, hubMenu } from '../card-menu';
-import type { CatalogueCard } from '../list-records';
-import { usePinned } from '../overrides';
+import { usePinned } from '../pins/overrides';
+import type { CatalogueCard } from '../records.types';
 import { doorStation, enterDoor, stationDoorState, useStationDoor } from '../station-door';
 
 const PIN_ONLY: HubAction[] = ['pin'];

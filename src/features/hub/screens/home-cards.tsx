@@ -5,10 +5,10 @@ import type { FocusNode } from '@/lounge';
 import { useLaunchMark } from '@/state';
 import type { HubPlace } from '../card-menu';
 import { PINS_COPY } from '../copy';
-import type { CatalogueCard } from '../list-records';
 import { useHubOpen } from '../opening';
-import { usePinned } from '../overrides';
+import { usePinned } from '../pins/overrides';
 import { resumeShare, tallyShare } from '../play-tallies';
+import type { CatalogueCard } from '../records.types';
 
 export interface HomeCardProps {
   item: CatalogueCard;

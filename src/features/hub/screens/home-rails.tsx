@@ -4,8 +4,8 @@ import { LOUNGE_COVER, LOUNGE_WIDE } from '@/kit';
 import { LoungeRail, LoungeRailPlaceholder, type RailFocus } from '@/lounge';
 import { HOME_COPY } from '../copy';
 import { type HubRow, railFace } from '../home-rows';
-import type { CatalogueCard } from '../list-records';
 import { stationDialIds } from '../opening';
+import type { CatalogueCard } from '../records.types';
 import {
   coverArt,
   DiscoverCover,

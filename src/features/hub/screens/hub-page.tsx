@@ -5,14 +5,14 @@ import { FaultNotice, Page, Spinner, StyledText, useFocusSettled, usePalette } f
 import { AnchoredLoungePage, type PageGuards, useNestedBack, useShelf, useShownEntry } from '@/lounge';
 import { confirmsUnpin, type HubAction, type HubPlace, holdMove, hubActions } from '../card-menu';
 import { dropTitleKey, HOME_COPY, pinsRailTitleKey } from '../copy';
-import type { CatalogueCard } from '../list-records';
 import { HubOpenProvider, type OpenCard } from '../opening';
+import { askRemoval, usePinHold } from '../pins/screens/pin-hold';
 import { useDropRecent } from '../recents';
+import type { CatalogueCard } from '../records.types';
 import { type HubState, useHub } from '../state';
 import { GlimpsesHint } from './glimpses-hint';
 import { CardHoldMenu } from './hold-menu';
 import { CardRail, type HomeRailId, HubRail, loungeCardKey } from './home-rails';
-import { askRemoval, usePinHold } from './pin-hold';
 
 const NO_EDGES: [] = [];
 

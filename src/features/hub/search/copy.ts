@@ -1,4 +1,4 @@
-import type { CardKind } from '../list-records';
+import type { CardKind } from '../records.types';
 import type { LadderField } from './filter-draft';
 import type { FindEra } from './filters';
 import type { FindChip } from './groups';

@@ -1,4 +1,4 @@
-import type { CardKind } from '../list-records';
+import type { CardKind } from '../records.types';
 
 /** What a typed search needs. */
 export const MIN_FIND_CHARS = 2;

@@ -1,4 +1,4 @@
-import type { CatalogueCategory } from '../list-records';
+import type { CatalogueCategory } from '../records.types';
 
 /** A genre as the viewer knows it: films and series may each have a category of that name. */
 export interface GenreChoice {

@@ -1,7 +1,7 @@
-import { distinctById } from '../distinct';
-import type { FindGroups } from '../find-records';
-import type { CardKind } from '../list-records';
+import { distinctById } from '@/foundation';
+import type { CardKind } from '../records.types';
 import { type FindFilters, narrowedCount, OPEN_FILTERS } from './filters';
+import type { FindGroups } from './records';
 
 export const FIND_CHIPS = ['all', 'reels', 'sagas', 'fixtures', 'stations'] as const;
 export const FIND_GROUPS = ['reels', 'sagas', 'stations', 'fixtures'] as const;

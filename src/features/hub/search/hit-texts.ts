@@ -1,7 +1,7 @@
-import { runtimeLabel } from '@/features/reels/tv-layout';
+import { runtimeLabel } from '@/features/reels/play-labels';
 import { cleanLabel, genresLabel, scoreFacts, scoreLine } from '@/foundation';
-import type { FindHit } from '../find-records';
 import { FIND_KIND_LABEL } from './copy';
+import type { FindHit } from './records';
 
 type Translate = (key: string, values?: Record<string, string | number>) => string;
 

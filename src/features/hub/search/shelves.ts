@@ -1,6 +1,6 @@
-import type { FindGroups, FindHit } from '../find-records';
 import type { FindFilters } from './filters';
 import { type FindChip, type FindGroupKey, groupsUnder, isPagedGroup } from './groups';
+import type { FindGroups, FindHit } from './records';
 
 /** A group of results as shown; never empty. */
 export interface FindShelf {

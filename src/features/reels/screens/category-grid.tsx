@@ -1,6 +1,6 @@
 import { useCallback, useMemo } from 'react';
 import { View } from 'react-native';
-import type { CatalogueCard } from '@/features/hub/list-records';
+import type { CatalogueCard } from '@/features/hub/records.types';
 import { useTexts } from '@/foundation';
 import { Spinner, useFocusSettled, useHeldFault, usePalette } from '@/kit';
 import {
@@ -19,8 +19,8 @@ import {
 import { TV_TEXT } from '../copy';
 import type { ReelKind } from '../records.types';
 import { useBrowsePages } from '../state';
-import { POSTER_H, POSTER_W } from '../tv-layout';
 import { cardKey, type HoldCard, type OpenTitle, useCategoryCards } from './poster-card';
+import { POSTER_H, POSTER_W } from './tv-layout';
 
 /** What a shelf says when it has no posters to show. */
 export const ShelfNotice = LoungeNotice;

@@ -43,23 +43,22 @@ import {
   sagaYearArcsLine,
 } from '../chapter-list-rules';
 import { TV_TEXT } from '../copy';
-import { numberedChapterTitle } from '../play-labels';
+import { backdropOf, chapterMeta, numberedChapterTitle } from '../play-labels';
 import type { Arc, Chapter, SagaDetail } from '../records.types';
-import { chapterResumeSeconds, chapterShare, isChapterDone } from '../saga-marks';
+import { chapterFocusTarget, chapterResumeSeconds, chapterShare, isChapterDone } from '../saga-marks';
 import { useMarkArc, useMarkChapter, useSagaDetail } from '../state';
 import { chapterShowing } from '../title-routes';
+import { DETAIL_BACK, DetailFrame, useChapterDate } from './detail-parts';
+import { createRest, type Rest, useRested } from './rest';
 import {
   ARC_COLUMN_WIDTH,
   arcHeaderHeight,
   arcPillGap,
   arcPlaceholderHeight,
-  backdropOf,
   CHAPTER_THUMB_H,
   CHAPTER_THUMB_W,
   CODE_BADGE_INSET,
   chapterEntryNode,
-  chapterFocusTarget,
-  chapterMeta,
   chapterRowHeight,
   FOCUS_GRAB_TIMEOUT_MS,
   FOCUS_GRAB_TRIES_MS,
@@ -68,9 +67,7 @@ import {
   PLOT_LINES,
   ROW_BORDER,
   SAGA_TITLE,
-} from '../tv-layout';
-import { DETAIL_BACK, DetailFrame, useChapterDate } from './detail-parts';
-import { createRest, type Rest, useRested } from './rest';
+} from './tv-layout';
 
 /** The window for which the stills are sized; a narrower one gives the words their room. */
 const FULL_WIDTH = 1920;

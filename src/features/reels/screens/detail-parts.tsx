@@ -12,11 +12,12 @@ import {
 } from '@/lounge';
 import type { Showing } from '@/player/engine/showing.types';
 import { TV_TEXT } from '../copy';
-import { faultDetail, languageNamer } from '../play-labels';
+import { backdropOf, detailMeta, faultDetail, infoRows, languageNamer } from '../play-labels';
+import { ratingAfter, type ThumbKey, thumbOf } from '../ratings';
 import type { TitleRecord } from '../records.types';
 import { useRate, useReelsPin } from '../state';
 import { trailerShowing } from '../title-routes';
-import { backdropOf, DETAIL_KEYS, detailMeta, infoRows, ratingAfter, type ThumbKey, thumbOf } from '../tv-layout';
+import { DETAIL_KEYS } from './tv-layout';
 
 /** The action key of the way out of a page without its title. */
 export const DETAIL_BACK = 'back';

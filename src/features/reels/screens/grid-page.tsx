@@ -1,4 +1,4 @@
-import { useShelfHold } from '@/features/hub/screens/pin-hold';
+import { useShelfHold } from '@/features/hub/pins/screens/pin-hold';
 import { useTexts } from '@/foundation';
 import { Page, StyledText, usePalette } from '@/kit';
 import { AnchoredLoungePage } from '@/lounge';

@@ -16,7 +16,6 @@ import { reelPlayTarget, reelTimeLeft, reelWatched } from '../play-targets';
 import type { ReelDetail } from '../records.types';
 import { useMarkReel, useReelDetail } from '../state';
 import { reelShowing } from '../title-routes';
-import { DETAIL_KEYS } from '../tv-layout';
 import {
   DETAIL_BACK,
   DetailFrame,
@@ -26,6 +25,7 @@ import {
   TitleLayout,
   TrailerAction,
 } from './detail-parts';
+import { DETAIL_KEYS } from './tv-layout';
 
 export interface ReelDetailPageProps {
   id: string;

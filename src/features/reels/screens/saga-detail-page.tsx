@@ -12,13 +12,12 @@ import {
 } from '@/lounge';
 import type { Showing } from '@/player/engine/showing.types';
 import { TV_TEXT } from '../copy';
-import { chapterPlayLabel, timeLeftLabel } from '../play-labels';
+import { chapterPlayLabel, sagaDetailTally, timeLeftLabel } from '../play-labels';
 import { chapterTimeLeft, type SagaPlayTarget, sagaPlayTarget } from '../play-targets';
 import type { SagaDetail } from '../records.types';
 import { chapterResumeShare, findChapter } from '../saga-marks';
 import { useSagaDetail } from '../state';
 import { chapterShowing } from '../title-routes';
-import { DETAIL_KEYS, sagaDetailLead, sagaDetailTally } from '../tv-layout';
 import {
   DETAIL_BACK,
   DetailFrame,
@@ -28,6 +27,7 @@ import {
   TitleLayout,
   TrailerAction,
 } from './detail-parts';
+import { DETAIL_KEYS, sagaDetailLead } from './tv-layout';
 
 export interface SagaDetailPageProps {
   id: string;

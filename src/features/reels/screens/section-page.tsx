@@ -3,9 +3,9 @@ import { Platform } from 'react-native';
 import { type LoungeTabInputs, type PageGuards, type SectionTabPage, TabbedSection } from '@/lounge';
 import { REELS_TAB_IDS } from '@/state';
 import { TV_TEXT } from '../copy';
-import { tabsKept } from '../tv-layout';
 import type { OpenTitle } from './poster-card';
 import { ReelsShelfLounge } from './shelf-page';
+import { tabsKept } from './tv-layout';
 
 export interface ReelsLoungePageProps extends PageGuards {
   onOpen: OpenTitle;

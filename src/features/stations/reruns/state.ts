@@ -1,7 +1,48 @@
 import { useCallback, useEffect, useMemo } from 'react';
-import type { RerunOrder } from '../rerun-days';
-import { useRerunDays } from '../rerun-state';
+import { useActiveViewer, useDeps, useInfiniteQuery, useQuery } from '@/state';
+import { mainCategories } from '../categories';
+import { useFetchMore } from '../fetch-more';
+import type { Sort } from '../queries';
+import type { RerunCategory, RerunStation } from '../records.types';
+import { useStationCategories } from '../state';
+import { orderReruns, type RerunOrder, rerunDays } from './days';
+import { RERUN_STATION_PAGE, rerunCategoriesQuery, rerunDaysQuery, rerunStationsQuery } from './queries';
 import { rerunDaysWithRows, runsDry } from './station-days';
+
+const NO_CATEGORIES: readonly RerunCategory[] = [];
+
+/** Without those that stand under another category of live channels. */
+export function useRerunCategories(sort: Sort = 'asc') {
+  const { client } = useDeps();
+  const { viewer } = useActiveViewer();
+  const { children } = useStationCategories();
+  const query = useQuery(rerunCategoriesQuery(client, viewer, sort));
+  const all = query.data ?? NO_CATEGORIES;
+  const main = useMemo(() => mainCategories(all, children), [all, children]);
+  return { query, main };
+}
+
+export function useRerunStations(categoryId: number, sort: Sort = 'asc', limit = RERUN_STATION_PAGE) {
+  const { client } = useDeps();
+  const { viewer } = useActiveViewer();
+  const query = useInfiniteQuery(rerunStationsQuery(client, viewer, categoryId, sort, limit));
+  const pages = query.data?.pages;
+  const stations = useMemo((): readonly RerunStation[] => pages?.flatMap(({ items }) => items) ?? [], [pages]);
+  return { query, stations, fetchMore: useFetchMore(query) };
+}
+
+/** The past programmes of a station, day by day. */
+export function useRerunDays(stationId: string | null | undefined, order: RerunOrder) {
+  const { client } = useDeps();
+  const { viewer } = useActiveViewer();
+  const query = useInfiniteQuery(rerunDaysQuery(client, viewer, stationId));
+  const pages = query.data?.pages;
+  const days = useMemo(
+    () => rerunDays(pages).map(({ day, reruns }) => ({ day, reruns: orderReruns(reruns, order) })),
+    [pages, order],
+  );
+  return { query, days, loadEarlierDays: useFetchMore(query) };
+}
 
 /** The days on which a station's programmes were kept; it looks back until it finds one. */
 export function useStationReruns(stationId: string, order: RerunOrder) {

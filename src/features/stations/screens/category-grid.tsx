@@ -1,7 +1,6 @@
 import { useCallback, useMemo, useRef, useState } from 'react';
 import { StyleSheet, TVFocusGuideView, View } from 'react-native';
-import { distinctById } from '@/features/hub/distinct';
-import { useTexts } from '@/foundation';
+import { distinctById, useTexts } from '@/foundation';
 import { type FocusNode, Spinner, useFocusSettled, useHeldFault, usePalette } from '@/kit';
 import {
   asDestinations,

@@ -1,6 +1,6 @@
 import { useTexts } from '@/foundation';
-import { useApproveOpen } from '@/kit';
-import { LOUNGE_ALL_CATEGORIES, LoungeCategoryPicker, pickerFocusTarget, useInFront } from '@/lounge';
+import { useApproveOpen, useInFront } from '@/kit';
+import { LOUNGE_ALL_CATEGORIES, LoungeCategoryPicker, pickerFocusTarget } from '@/lounge';
 import type { CategoryChoice } from '../category-choice';
 import type { useCategoryLanding } from '../category-state';
 import { TV_TEXT } from '../copy';

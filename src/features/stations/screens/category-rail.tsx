@@ -1,5 +1,5 @@
 import { memo, useEffect, useMemo } from 'react';
-import { distinctById } from '@/features/hub/distinct';
+import { distinctById } from '@/foundation';
 import { LoungeRail, type RailFocus, type RailReporters, useRailReport } from '@/lounge';
 import type { Sort } from '../queries';
 import type { Station, StationCategory } from '../records.types';

@@ -1,6 +1,6 @@
 import { useCallback } from 'react';
-import type { PlayableStation, Station } from '@/features/stations/records.types';
 import { useLatest } from '@/foundation';
+import type { PlayableStation, Station } from '../records.types';
 
 /** Plays a station, with the stations through which the viewer can then zap. */
 export type PlayStation = (station: PlayableStation, dialIds?: readonly string[]) => void;

@@ -1,9 +1,7 @@
 import { memo, useEffect, useRef, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
-import { usePinControl, usePinned } from '@/features/hub/overrides';
+import { usePinControl, usePinned } from '@/features/hub/pins/overrides';
 import { StationHoldMenu } from '@/features/hub/screens/hold-menu';
-import type { Station } from '@/features/stations/records.types';
-import { useShownName } from '@/features/stations/shown-name';
 import { useTexts } from '@/foundation';
 import {
   Focusable,
@@ -20,6 +18,8 @@ import {
 } from '@/kit';
 import { useLaunchMark } from '@/state';
 import { TV_TEXT } from '../copy';
+import type { Station } from '../records.types';
+import { useShownName } from '../shown-name';
 import {
   nameBlockHeight,
   STATION_CARD_W,

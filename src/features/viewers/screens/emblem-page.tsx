@@ -1,7 +1,7 @@
 import { useMemo } from 'react';
 import { FlatList, StyleSheet, useTVEventHandler, useWindowDimensions, View } from 'react-native';
-import { Page, type Palette, StyledText, usePalette, usePaletteStyles } from '@/kit';
-import { chunkRows, LoungeLoading, loungeTilesPerRow } from '@/lounge';
+import { chunkRows, Page, type Palette, StyledText, usePalette, usePaletteStyles } from '@/kit';
+import { LoungeLoading, loungeTilesPerRow } from '@/lounge';
 import { EDITOR_COPY } from '../copy';
 import { orderedShelves, preferredEmblemId, shelfEmblems } from '../drafts';
 import { EMBLEM_SIZES } from '../emblem';

@@ -1,7 +1,7 @@
 import { SIGHT_COPY } from '@/cameras/copy';
 import type { IconName } from '@/kit';
+import { openOutside } from '@/phone/kit/open-outside';
 import type { TabState } from '@/phone/shell/host.types';
-import { openOutside } from '@/phone/shell/open-outside';
 import { type BoundPage, bind } from '@/shell/late-page';
 import { PHONE_SIGHT_COPY } from '../copy';
 import type { SightHost, SightTab } from './host.types';

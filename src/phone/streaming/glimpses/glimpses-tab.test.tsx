@@ -5,7 +5,7 @@ import { beforeEach, expect, test, vi } from 'vitest';
 import { installDevice, type NativeVideoProps } from '@/device';
 import { fakeDevice } from '@/device/fake-device';
 import { GLIMPSE_FIELDS, GLIMPSE_KIND_VALUES, GLIMPSE_ROUTES } from '@/features/glimpses/wire';
-import { HUB_FIELDS, HUB_ROUTES } from '@/features/hub/list-wire';
+import { HUB_FIELDS, HUB_ROUTES } from '@/features/hub/wire';
 import { titleService } from '@/features/reels/service.fixture';
 import { adoptLexicon, adoptTranslations, bootI18n } from '@/foundation';
 import { phoneBench } from '@/phone/bench.fixture';

@@ -1,7 +1,7 @@
 import { PINS_COPY } from '@/features/hub/copy';
-import type { CatalogueCard } from '@/features/hub/list-records';
-import { usePinControl } from '@/features/hub/overrides';
-import { notifyPinFailure } from '@/features/hub/pin-failure';
+import { usePinControl } from '@/features/hub/pins/overrides';
+import { notifyPinFailure } from '@/features/hub/pins/pin-failure';
+import type { CatalogueCard } from '@/features/hub/records.types';
 import { approveRemoval } from './approve-removal';
 
 type PinnedCard = Pick<CatalogueCard, 'kind' | 'id' | 'title' | 'pinned'>;

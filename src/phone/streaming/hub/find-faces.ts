@@ -1,5 +1,5 @@
-import type { FindHit } from '@/features/hub/find-records';
 import type { FindChip } from '@/features/hub/search/groups';
+import type { FindHit } from '@/features/hub/search/records';
 import type { FindShelf } from '@/features/hub/search/shelves';
 
 export type KindFindFace = 'loading' | 'error' | 'grid' | 'none';

@@ -1,16 +1,16 @@
 import { memo, useCallback, useMemo } from 'react';
 import { ScrollView } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
-import type { FindHit } from '@/features/hub/find-records';
 import { FIND_KIND_LABEL } from '@/features/hub/search/copy';
 import type { FindFilters } from '@/features/hub/search/filters';
 import { CHIP_KIND, type FindChip, isPagedGroup } from '@/features/hub/search/groups';
+import type { FindHit } from '@/features/hub/search/records';
 import { type FindShelf, findShelves } from '@/features/hub/search/shelves';
 import { useFindAll, useFindKind } from '@/features/hub/search/state';
 import { useTexts } from '@/foundation';
 import { Spinner, usePalette } from '@/kit';
 import { CoverStrip } from '@/phone/kit/cover-strip';
-import { SHELF_CARD } from '@/phone/kit/reels-copy';
+import { SHELF_CARD } from '../reels/layout';
 import { findFace } from './find-faces';
 import { FindGrid, FindNothing, FindRetry, hitKey, useFoundStationMenu } from './find-pieces';
 import { FindTile } from './hub-tiles';

@@ -1,6 +1,6 @@
 import { StyleSheet, View } from 'react-native';
 import { HOME_COPY } from '@/features/hub/copy';
-import type { CatalogueCard } from '@/features/hub/list-records';
+import type { CatalogueCard } from '@/features/hub/records.types';
 import type { HubState } from '@/features/hub/state';
 import { useTexts } from '@/foundation';
 import { type Palette, StyledText, usePaletteStyles } from '@/kit';

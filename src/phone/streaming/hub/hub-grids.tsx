@@ -2,7 +2,7 @@ import { useState } from 'react';
 import { StyleSheet } from 'react-native';
 import { HOME_COPY, PINS_COPY, pinsRailTitleKey } from '@/features/hub/copy';
 import type { HubRow } from '@/features/hub/home-rows';
-import type { CatalogueCard } from '@/features/hub/list-records';
+import type { CatalogueCard } from '@/features/hub/records.types';
 import type { HubState } from '@/features/hub/state';
 import { useTexts } from '@/foundation';
 import { StyledText, usePalette } from '@/kit';

@@ -3,11 +3,10 @@ import { StyleSheet, View } from 'react-native';
 import { HOME_COPY } from '@/features/hub/copy';
 import { HubOpenProvider, type OpenCard, useHubOpen } from '@/features/hub/opening';
 import { FIND_CHIP_LABEL } from '@/features/hub/search/copy';
-import { OPEN_FILTERS } from '@/features/hub/search/filters';
-import { useQuietValue } from '@/features/hub/search/quiet-value';
+import { FIND_SETTLE_MS, OPEN_FILTERS } from '@/features/hub/search/filters';
 import { useHubSearch } from '@/features/hub/search/state';
 import { type HubState, useHub } from '@/features/hub/state';
-import { useTexts } from '@/foundation';
+import { useQuietValue, useTexts } from '@/foundation';
 import { FaultNotice, Page, Spinner } from '@/kit';
 import { useBackPress } from '@/phone/kit/back-press';
 import { ChipStrip } from '@/phone/kit/chip-strip';
@@ -84,7 +83,7 @@ const QuietFindBar = memo(function QuietFindBar({
   ...filters
 }: Pick<FindBarProps, 'filters' | 'onFiltersChange'> & { onQuery: (query: string) => void }) {
   const [text, setText] = useState('');
-  const query = useQuietValue(text);
+  const query = useQuietValue(text, FIND_SETTLE_MS);
   useEffect(() => onQuery(query), [onQuery, query]);
   return <FindBar {...filters} text={text} onChangeText={setText} />;
 });

@@ -1,11 +1,11 @@
 import { memo } from 'react';
 import { Keyboard, View } from 'react-native';
 import { dropTitleKey, MENU_COPY, PINS_COPY } from '@/features/hub/copy';
-import type { FindHit } from '@/features/hub/find-records';
-import type { CardKind, CatalogueCard } from '@/features/hub/list-records';
 import { useHubOpen } from '@/features/hub/opening';
 import { resumeShare, tallyShare } from '@/features/hub/play-tallies';
 import { useDropRecent } from '@/features/hub/recents';
+import type { CardKind, CatalogueCard } from '@/features/hub/records.types';
+import type { FindHit } from '@/features/hub/search/records';
 import { useTexts } from '@/foundation';
 import { CoverCard, type CoverCardProps } from '@/kit';
 import { DropBadge } from '@/phone/kit/drop-badge';

@@ -1,6 +1,6 @@
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
-import type { CardKind } from '@/features/hub/list-records';
 import { HubOpenProvider, type OpenCard, useHubOpen } from '@/features/hub/opening';
+import type { CardKind } from '@/features/hub/records.types';
 import { type FindFilters, OPEN_FILTERS } from '@/features/hub/search/filters';
 import { useFindKind } from '@/features/hub/search/state';
 import { Spinner, usePalette } from '@/kit';

@@ -1,7 +1,7 @@
 import { memo, useState } from 'react';
-import type { CatalogueCard } from '@/features/hub/list-records';
 import { useHubOpen } from '@/features/hub/opening';
-import { pinCardMarks } from '@/features/hub/pin-marks';
+import { pinCardMarks } from '@/features/hub/pins/pin-marks';
+import type { CatalogueCard } from '@/features/hub/records.types';
 import { useTexts } from '@/foundation';
 import { type ArtShape, CoverCard } from '@/kit';
 import { useLaunchMark } from '@/state';

@@ -1,7 +1,7 @@
-import type { CardKind } from '@/features/hub/list-records';
-import { PIN_PICKS, type PinPick } from '@/features/hub/pin-shelves';
+import { PIN_PICKS, type PinPick } from '@/features/hub/pins/shelves';
+import type { CardKind } from '@/features/hub/records.types';
 import type { ArtShape } from '@/kit';
-import { SHELF_CARD } from '@/phone/kit/reels-copy';
+import { SHELF_CARD } from '../reels/layout';
 
 export const PIN_RAIL_CARD = SHELF_CARD;
 export const PIN_STATION_CARD = { width: 160, height: 90 } as const;

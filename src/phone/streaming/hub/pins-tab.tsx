@@ -3,10 +3,10 @@ import { ScrollView, StyleSheet, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { PINS_COPY } from '@/features/hub/copy';
 import type { HubRow } from '@/features/hub/home-rows';
-import type { CardKind } from '@/features/hub/list-records';
 import { HubOpenProvider, type OpenCard, useHubOpen } from '@/features/hub/opening';
-import { usePinShelf } from '@/features/hub/pin-shelf-state';
-import { PIN_PICKS, type PinPick, pickShelves, pickWants, pinPageFace } from '@/features/hub/pin-shelves';
+import { PIN_PICKS, type PinPick, pickShelves, pickWants, pinPageFace } from '@/features/hub/pins/shelves';
+import { usePinShelf } from '@/features/hub/pins/state';
+import type { CardKind } from '@/features/hub/records.types';
 import { useTexts } from '@/foundation';
 import {
   FaultNotice,

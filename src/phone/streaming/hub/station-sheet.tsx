@@ -1,6 +1,6 @@
 import { dropTitleKey, PINS_COPY } from '@/features/hub/copy';
-import { usePinned, usePinToggle } from '@/features/hub/overrides';
-import { notifyPinFailure } from '@/features/hub/pin-failure';
+import { usePinned, usePinToggle } from '@/features/hub/pins/overrides';
+import { notifyPinFailure } from '@/features/hub/pins/pin-failure';
 import { useDropRecent } from '@/features/hub/recents';
 import { doorStation, enterDoor, stationDoorState, useStationDoor } from '@/features/hub/station-door';
 import { useTexts } from '@/foundation';

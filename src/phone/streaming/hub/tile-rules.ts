@@ -1,5 +1,5 @@
 import { confirmsUnpin, type HubPlace, hubActions, hubMenu, type MenuEntry } from '@/features/hub/card-menu';
-import type { CardKind } from '@/features/hub/list-records';
+import type { CardKind } from '@/features/hub/records.types';
 import type { DoorState } from '@/features/hub/station-door';
 
 /** Where a card lies; "find" is a search. */

@@ -2,7 +2,7 @@ import { useMemo, useState } from 'react';
 import { useCategoryLanding } from '@/features/stations/category-state';
 import { useCategoryPicks } from '@/features/viewers/picks';
 import { useTexts } from '@/foundation';
-import { useInFront } from '@/lounge/focus/cover-scope';
+import { useInFront } from '@/kit';
 import { PickSheet } from '@/phone/kit/pick-sheet';
 import { COPY } from './copy';
 import { landedCategory } from './lists';

@@ -1,14 +1,11 @@
 import type { CategoryChoice } from '@/features/stations/category-choice';
 import type { Sort } from '@/features/stations/queries';
 import type { Airing } from '@/features/stations/records.types';
-import { localDayKey, type RerunOrder, rerunDayLabel } from '@/features/stations/rerun-days';
+import { localDayKey, type RerunOrder, rerunDayLabel } from '@/features/stations/reruns/days';
 import type { PickOption } from '@/phone/kit/pick-option.types';
 
 /** Stations on a page, each with its whole guide. */
 export const STATION_PAGE_SIZE = 50;
-
-/** As many screens of a list are drawn, the one in sight in their middle. */
-export const LIST_WINDOW = 7;
 
 /** The key of the entry that asks for earlier days. */
 export const MORE_DAYS = '__more__';

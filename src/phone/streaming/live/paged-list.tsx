@@ -2,8 +2,8 @@ import type { ReactElement } from 'react';
 import { FlatList } from 'react-native';
 import { useTexts } from '@/foundation';
 import { EmptyLine } from '@/phone/kit/empty-line';
-import { ListFoot } from './list-foot';
-import { LIST_WINDOW } from './lists';
+import { ListFoot } from '@/phone/kit/list-foot';
+import { LIST_WINDOW } from '@/phone/kit/list-window';
 import { RowRule } from './row-rule';
 
 export interface ListPaging {

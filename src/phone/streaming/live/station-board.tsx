@@ -1,6 +1,5 @@
 import { memo, type ReactElement, useDeferredValue, useMemo, useState } from 'react';
 import { StyleSheet, useWindowDimensions, View } from 'react-native';
-import { distinctById } from '@/features/hub/distinct';
 import { stationFilter } from '@/features/stations/categories';
 import { useNowLineClock } from '@/features/stations/clocks';
 import { useLiveSnag } from '@/features/stations/fault-notes';
@@ -8,7 +7,7 @@ import type { Sort } from '@/features/stations/queries';
 import type { Station, StationCategory } from '@/features/stations/records.types';
 import { useStationCategories, useStationPages, useSubCategoryMenu } from '@/features/stations/state';
 import { useStationWords } from '@/features/stations/words';
-import { useTexts } from '@/foundation';
+import { distinctById, useTexts } from '@/foundation';
 import { FaultNotice, type Palette, Spinner, StyledText, usePaletteStyles } from '@/kit';
 import { EmptyLine } from '@/phone/kit/empty-line';
 import { SplitControl } from '@/phone/kit/split-control';

@@ -3,7 +3,7 @@ import { Text } from 'react-native';
 import { beforeEach, expect, test, vi } from 'vitest';
 import { stationService } from '@/features/stations/service.fixture';
 import { adoptTranslations, bootI18n } from '@/foundation';
-import { FrontScope } from '@/lounge/focus/cover-scope';
+import { FrontScope } from '@/kit';
 import { phoneBench } from '@/phone/bench.fixture';
 import { roamPrefs } from '@/state';
 import foundation from '../../../../demo/texts/foundation.json';

@@ -1,6 +1,6 @@
 import { memo, type ReactNode, useMemo, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
-import { notifyPinFailure } from '@/features/hub/pin-failure';
+import { notifyPinFailure } from '@/features/hub/pins/pin-failure';
 import type { Rating, ReelDetail, TitleRecord } from '@/features/reels/records.types';
 import { useRate, useReelsPin } from '@/features/reels/state';
 import { useTexts } from '@/foundation';
@@ -10,7 +10,7 @@ import { reelStashPlan } from '@/phone/downloads/plans';
 import { StashProgressRing } from '@/phone/downloads/progress-ring';
 import { COPY } from '@/phone/kit/copy';
 import { IconPress } from '@/phone/kit/icon-press';
-import { pinLabel } from '@/phone/kit/reels-copy';
+import { pinLabel } from '@/phone/streaming/reels/labels';
 import { RATING_COPY } from './copy';
 
 const ICON = 20;

@@ -1,6 +1,7 @@
 import { useMemo, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import type { Chapter, SagaDetail } from '@/features/reels/records.types';
+import { arcIsWatched } from '@/features/reels/saga-marks';
 import { useMarkArc } from '@/features/reels/state';
 import { useTexts } from '@/foundation';
 import { Focusable, Icon, type Palette, StyledText, usePalette, usePaletteStyles } from '@/kit';
@@ -8,7 +9,7 @@ import { useArcStash } from '@/phone/downloads/catalog-stash';
 import { chapterStashPlan } from '@/phone/downloads/plans';
 import { COPY } from '@/phone/kit/copy';
 import { PickSheet } from '@/phone/kit/pick-sheet';
-import { arcIsWatched, chapterSubtitle } from '@/phone/kit/reels-copy';
+import { chapterSubtitle } from '@/phone/streaming/reels/labels';
 import { WatchToggle } from './detail-parts';
 
 interface ArcHeadProps {

@@ -18,14 +18,9 @@ import { useCatalogStash } from '@/phone/downloads/catalog-stash';
 import { chapterStashPlan } from '@/phone/downloads/plans';
 import { StashProgressRing } from '@/phone/downloads/progress-ring';
 import { COPY } from '@/phone/kit/copy';
-import {
-  CHAPTER_THUMB,
-  CHAPTER_TRACK_ALPHA,
-  chapterCaption,
-  chapterSubtitle,
-  chapterTitle,
-} from '@/phone/kit/reels-copy';
+import { chapterCaption, chapterSubtitle, chapterTitle } from '@/phone/streaming/reels/labels';
 import { WatchToggle } from './detail-parts';
+import { CHAPTER_THUMB, CHAPTER_TRACK_ALPHA } from './layout';
 
 export interface ChapterRowProps {
   saga: SagaDetail;

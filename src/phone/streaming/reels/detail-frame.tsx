@@ -3,7 +3,7 @@ import type { TitleRecord } from '@/features/reels/records.types';
 import { trailerShowing } from '@/features/reels/title-routes';
 import { useTexts } from '@/foundation';
 import { type Palette, Spinner, StyledText, usePaletteStyles } from '@/kit';
-import { metaBadges } from '@/phone/kit/reels-copy';
+import { metaBadges } from '@/phone/streaming/reels/labels';
 import type { Showing } from '@/player/engine/showing.types';
 import { ActionStrip } from './action-strip';
 import { DetailHero } from './detail-hero';

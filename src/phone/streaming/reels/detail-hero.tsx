@@ -6,7 +6,7 @@ import { type Palette, Photo, StyledText, usePalette, usePaletteStyles, WashFill
 import type { WashStop } from '@/kit/palette/wash-stops';
 import { COPY } from '@/phone/kit/copy';
 import { IconPress } from '@/phone/kit/icon-press';
-import { HERO_HEIGHT } from '@/phone/kit/reels-copy';
+import { HERO_HEIGHT } from './layout';
 
 /** A little darker at the top, clear below it, and gone into the page at the foot. */
 const DETAIL_SCRIM: readonly WashStop[] = [

@@ -9,7 +9,7 @@ import { reelShowing } from '@/features/reels/title-routes';
 import { useTexts } from '@/foundation';
 import { StyledText, usePalette } from '@/kit';
 import { COPY } from '@/phone/kit/copy';
-import { factRows, reelMetaLine } from '@/phone/kit/reels-copy';
+import { factRows, reelMetaLine } from '@/phone/streaming/reels/labels';
 import { DetailLoading, MetaRow, type TitleLayerProps, useDetailStyles } from './detail-frame';
 import { DetailHero } from './detail-hero';
 import { DetailFault, FactList, PlotFold, useLanguagesText, WatchToggle } from './detail-parts';

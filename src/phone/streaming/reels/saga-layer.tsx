@@ -10,6 +10,8 @@ import {
   chaptersInOrder,
   defaultArc,
   findChapter,
+  opensOnChapters,
+  pickedArc,
   sagaProgress,
 } from '@/features/reels/saga-marks';
 import { useMarkChapter, useSagaDetail } from '@/features/reels/state';
@@ -18,14 +20,7 @@ import { useDateFormat, useLatest, useTexts } from '@/foundation';
 import { Spinner, StyledText, usePalette } from '@/kit';
 import { COPY } from '@/phone/kit/copy';
 import { LineTabs } from '@/phone/kit/line-tabs';
-import {
-  chapterHeroLabel,
-  chapterSubtitle,
-  factRows,
-  opensOnChapters,
-  pickedArc,
-  sagaMetaLine,
-} from '@/phone/kit/reels-copy';
+import { chapterHeroLabel, chapterSubtitle, factRows, sagaMetaLine } from '@/phone/streaming/reels/labels';
 import { ArcHead } from './arc-head';
 import { ChapterRow } from './chapter-row';
 import { DetailLoading, MetaRow, type TitleLayerProps, useDetailStyles } from './detail-frame';

@@ -1,4 +1,4 @@
-import type { CardKind } from '@/features/hub/list-records';
+import type { CardKind } from '@/features/hub/records.types';
 import type { ReelsSection } from '@/features/reels/browse';
 import { COPY } from '@/phone/kit/copy';
 

@@ -6,9 +6,9 @@ import { DIAGNOSTICS_ROUTE } from '@/features/diagnostics/outposts';
 import type { SnagContext } from '@/features/diagnostics/reports/snag.types';
 import { titleService } from '@/features/reels/service.fixture';
 import { adoptLexicon, adoptTranslations, bootI18n } from '@/foundation';
+import { phoneBench } from '@/phone/bench.fixture';
 import texts from '../../../../demo/texts/diagnostics.json';
 import playerTexts from '../../../../demo/texts/player.json';
-import { phoneBench } from '../../bench.fixture';
 import { SnagSheet } from './snag-sheet';
 
 bootI18n('en');

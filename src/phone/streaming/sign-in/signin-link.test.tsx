@@ -5,7 +5,7 @@ import { type HttpRequest, installDevice } from '@/device';
 import { fakeDevice, fakeReply } from '@/device/fake-device';
 import { FRAME, MAPS } from '@/state/session/session.fixture';
 
-vi.mock('../../shell/streaming-host', () => ({
+vi.mock('@/phone/shell/streaming-host', () => ({
   default: ({ onSignout }: { onSignout: () => void }) => (
     <Pressable onPress={onSignout}>
       <Text>Leave the pass</Text>
@@ -28,11 +28,11 @@ async function send({ url, body }: HttpRequest) {
   return typeof answer === 'number' ? fakeReply(answer) : fakeReply(200, answer);
 }
 
-let root: typeof import('../../app');
+let root: typeof import('@/phone/app');
 beforeAll(async () => {
   installDevice(fakeDevice({ config: CONFIG, isTelevision: () => false, send }));
   // The root builds the services while it loads.
-  root = await import('../../app');
+  root = await import('@/phone/app');
 });
 afterEach(() => {
   vi.restoreAllMocks();

@@ -1,4 +1,4 @@
-import { CheckupPane } from '@/features/diagnostics/checkup/checkup-pane';
+import { CheckupPane } from '@/features/diagnostics/checkup/screens/checkup-pane';
 import type { BackGuard } from '@/lounge';
 import { type PrefsWays, usePrefsFeed } from '../feed';
 import { PrefsHubPage } from './prefs-hub-page';

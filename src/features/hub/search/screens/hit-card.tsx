@@ -1,10 +1,10 @@
 import { memo } from 'react';
-import type { FindHit } from '@/features/hub/find-records';
 import { useHubOpen } from '@/features/hub/opening';
-import { usePinned } from '@/features/hub/overrides';
+import { usePinned } from '@/features/hub/pins/overrides';
 import { CoverCard, LOUNGE_COVER } from '@/kit';
 import type { FocusNode } from '@/lounge';
 import { useLaunchMark } from '@/state';
+import type { FindHit } from '../records';
 
 export interface HitActions {
   onFocusHit: (key: string, hit: FindHit) => void;

@@ -1,8 +1,8 @@
 import { memo, useEffect, useState } from 'react';
-import { useTexts } from '@/foundation';
+import { useQuietValue, useTexts } from '@/foundation';
 import { LoungeFindField, type LoungeFindFieldProps } from '@/lounge';
 import { FIND_COPY } from '../copy';
-import { useQuietValue } from '../quiet-value';
+import { FIND_SETTLE_MS } from '../filters';
 
 type OwnedProps = 'query' | 'onChangeText' | 'placeholder' | 'clearLabel';
 
@@ -13,7 +13,7 @@ export const QueryField = memo(function QueryField({
 }: Omit<LoungeFindFieldProps, OwnedProps> & { onQuery: (query: string) => void }) {
   const t = useTexts();
   const [text, setText] = useState('');
-  const query = useQuietValue(text);
+  const query = useQuietValue(text, FIND_SETTLE_MS);
   useEffect(() => onQuery(query), [onQuery, query]);
   return (
     <LoungeFindField

@@ -1,10 +1,10 @@
 import { memo } from 'react';
-import type { FindHit } from '@/features/hub/find-records';
 import { useTexts } from '@/foundation';
 import { MetaBadge } from '@/kit';
 import { type LoungeFeatured, LoungeSpotlight, useLoungeFeatured } from '@/lounge';
 import { FIND_COPY } from '../copy';
 import { findHeroMeta, findScoreLabel } from '../hit-texts';
+import type { FindHit } from '../records';
 import { type FindShelf, findHeroPick } from '../shelves';
 
 /** The result that the viewer rests on; follows focus by itself, so that the page isn't drawn again. */

@@ -1,12 +1,11 @@
 import { useMemo, useRef, useState } from 'react';
 import { StyleSheet, TVFocusGuideView, useTVEventHandler, useWindowDimensions, View } from 'react-native';
-import { useQuietValue } from '@/features/hub/search/quiet-value';
 import { useNowLineClock } from '@/features/stations/clocks';
 import { TV_TEXT } from '@/features/stations/copy';
 import type { Station } from '@/features/stations/records.types';
 import { stationShowing } from '@/features/stations/showings';
 import { useListings } from '@/features/stations/state';
-import { pressedArrow, useTexts } from '@/foundation';
+import { pressedArrow, useQuietValue, useTexts } from '@/foundation';
 import { Focusable, hasOpenModal, usePalette } from '@/kit';
 import { useOverlayArmed } from '@/lounge';
 import { airingRerun } from '@/player/controls/live-edge';

@@ -1,6 +1,5 @@
 import { type ReactNode, useCallback, useEffect, useMemo, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
-import { distinctById } from '@/features/hub/distinct';
 import { TV_TEXT } from '@/features/stations/copy';
 import { useLiveSnag } from '@/features/stations/fault-notes';
 import type { Sort } from '@/features/stations/queries';
@@ -8,7 +7,7 @@ import type { Station } from '@/features/stations/records.types';
 import { type PlayStation, useListPlay } from '@/features/stations/screens/list-play';
 import { LoungeSortButton } from '@/features/stations/screens/sort-button';
 import { useStationCategories, useStationPages } from '@/features/stations/state';
-import { hostNow, useTexts } from '@/foundation';
+import { distinctById, hostNow, useTexts } from '@/foundation';
 import { Spinner, useFocusSettled, useHeldFault } from '@/kit';
 import {
   AnchoredLoungePage,

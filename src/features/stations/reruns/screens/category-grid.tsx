@@ -1,13 +1,12 @@
 import { useCallback, useMemo } from 'react';
-import { distinctById } from '@/features/hub/distinct';
 import { TV_TEXT } from '@/features/stations/copy';
 import type { Sort } from '@/features/stations/queries';
 import type { RerunStation } from '@/features/stations/records.types';
-import { useRerunStations } from '@/features/stations/rerun-state';
 import { gridLead, gridRails, stationCardKey } from '@/features/stations/screens/focus-keys';
-import { useTexts } from '@/foundation';
+import { distinctById, useTexts } from '@/foundation';
 import { Spinner, useFocusSettled, useHeldFault, usePalette } from '@/kit';
 import { LoungeNotice, LoungePosterGrid, LoungeRetry, useCardMemory, useLoungeEntry } from '@/lounge';
+import { useRerunStations } from '../state';
 import { RERUN_CARD_W, rerunCardHeight } from './shelf-layout';
 import { type RerunCardActions, useRerunCards } from './station-card';
 

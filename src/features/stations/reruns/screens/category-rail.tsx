@@ -1,10 +1,10 @@
 import { memo, useEffect, useMemo } from 'react';
-import { distinctById } from '@/features/hub/distinct';
 import type { Sort } from '@/features/stations/queries';
 import type { RerunCategory, RerunStation } from '@/features/stations/records.types';
-import { useRerunStations } from '@/features/stations/rerun-state';
+import { distinctById } from '@/foundation';
 import { usePalette } from '@/kit';
 import { LoungeRail, type RailFocus, type RailReporters, useRailReport } from '@/lounge';
+import { useRerunStations } from '../state';
 import { RERUN_CARD_W, RERUN_LOGO, rerunCardHeight } from './shelf-layout';
 import { type RerunCardActions, useRerunCards } from './station-card';
 

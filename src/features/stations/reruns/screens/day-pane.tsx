@@ -10,11 +10,11 @@ import {
 import { useNowLineClock } from '@/features/stations/clocks';
 import { TV_TEXT } from '@/features/stations/copy';
 import type { RerunDay } from '@/features/stations/records.types';
-import { rerunDayLabel } from '@/features/stations/rerun-days';
 import { dayRowPrefers } from '@/features/stations/screens/focus-keys';
 import { useStationWords } from '@/features/stations/words';
 import { useLatest, useTexts } from '@/foundation';
 import { Focusable, type FocusNode, type Palette, Spinner, StyledText, usePaletteStyles } from '@/kit';
+import { rerunDayLabel } from '../days';
 import { nearListEnd } from '../station-days';
 
 const SCROLL_EVERY_MS = 64;

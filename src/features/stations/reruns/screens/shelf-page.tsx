@@ -4,7 +4,6 @@ import { useCategoryLanding } from '@/features/stations/category-state';
 import { TV_TEXT } from '@/features/stations/copy';
 import type { Sort } from '@/features/stations/queries';
 import type { RerunStation } from '@/features/stations/records.types';
-import { useRerunCategories } from '@/features/stations/rerun-state';
 import { StationCategoryPicker } from '@/features/stations/screens/category-picker';
 import { LoungeSortButton } from '@/features/stations/screens/sort-button';
 import { useShownName } from '@/features/stations/shown-name';
@@ -28,6 +27,7 @@ import {
   useRailReports,
   useShelf,
 } from '@/lounge';
+import { useRerunCategories } from '../state';
 import { RerunGrid } from './category-grid';
 import { RerunRail } from './category-rail';
 import { RAILS_AT_START, RERUN_RAIL_ESTIMATE, shelfHeroHeight } from './shelf-layout';

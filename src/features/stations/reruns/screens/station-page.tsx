@@ -2,7 +2,6 @@ import { type ReactNode, useCallback, useDeferredValue, useEffect, useMemo, useS
 import { StyleSheet, TVFocusGuideView, View } from 'react-native';
 import { TV_TEXT } from '@/features/stations/copy';
 import type { Rerun, RerunStation } from '@/features/stations/records.types';
-import type { RerunOrder } from '@/features/stations/rerun-days';
 import { rerunRails, rerunRowKey } from '@/features/stations/screens/focus-keys';
 import { useShownName } from '@/features/stations/shown-name';
 import { useTexts } from '@/foundation';
@@ -31,6 +30,7 @@ import {
 } from '@/lounge';
 import type { RerunShowing } from '@/player/engine/showing.types';
 import { ORDER_COPY } from '../copy';
+import type { RerunOrder } from '../days';
 import { useStationReruns } from '../state';
 import { openDay, stationRerunShowing } from '../station-days';
 import { DayPane } from './day-pane';

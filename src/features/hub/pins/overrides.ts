@@ -1,0 +1,116 @@
+import { useCallback, useEffect, useMemo, useSyncExternalStore } from 'react';
+import { useLatest, type WireAgent } from '@/foundation';
+import { useActiveViewer, useDeps, useQuery, useQueryClient } from '@/state';
+import { dropShelfRow, pinnedIdsQuery, refreshAfterPin } from '../queries';
+import type { CardKind } from '../records.types';
+import { settleCachedPin } from './cached-pins';
+import { type PinTarget, pinBoard, pinSlot } from './pin-board';
+import { setPinned } from './requests';
+
+export interface HubAccess {
+  agent: WireAgent;
+  viewer: number | null;
+  /** A pass session is open. */
+  open: boolean;
+}
+
+export interface PinControl {
+  pinned: boolean;
+  busy: boolean;
+  flip: () => void;
+}
+
+/** How every list screen reaches the service. */
+export function useHubAccess(): HubAccess {
+  const { client, session } = useDeps();
+  const { viewer } = useActiveViewer();
+  const open = useSyncExternalStore(
+    useCallback((changed: () => void) => session.admit(changed), [session]),
+    () => Boolean(session.snapshot().bearer),
+  );
+  useEffect(() => pinBoard.followPass(session), [session]);
+  return { agent: client, viewer, open };
+}
+
+function useSlot<T>(slot: string, read: () => T): T {
+  return useSyncExternalStore(
+    useCallback((changed: () => void) => pinBoard.watch([slot], changed), [slot]),
+    read,
+  );
+}
+
+/** The pinned state to show: the viewer's own latest, else the service's. */
+export function usePinned(kind: PinTarget['kind'], id: string, served: boolean): boolean {
+  const { viewer } = useActiveViewer();
+  const slot = pinSlot(viewer, kind, id);
+  const pinned = useSlot(slot, () => pinBoard.read(slot, served));
+  // biome-ignore lint/correctness/useExhaustiveDependencies: every change of the slot is compared with the service's value
+  useEffect(() => pinBoard.reconcile(slot, served), [slot, served, pinned]);
+  return pinned;
+}
+
+export function usePinBusy(kind: PinTarget['kind'], id: string): boolean {
+  const { viewer } = useActiveViewer();
+  const slot = pinSlot(viewer, kind, id);
+  return useSlot(slot, () => pinBoard.isBusy(slot));
+}
+
+export function usePinToggle(onFail?: (previous: boolean, target: PinTarget) => void): (target: PinTarget) => void {
+  const { agent, viewer } = useHubAccess();
+  const client = useQueryClient();
+  const failed = useLatest(onFail);
+  return useCallback(
+    (target: PinTarget) => {
+      const send = async (next: boolean) => {
+        try {
+          await setPinned(agent.asViewer(viewer), target.kind, target.id, next);
+          if (!next) dropShelfRow(client, viewer, target.kind, target.id);
+          settleCachedPin(client, viewer, { ...target, pinned: next });
+        } finally {
+          refreshAfterPin(client);
+        }
+      };
+      void pinBoard.flip(pinSlot(viewer, target.kind, target.id), target.pinned, send, (previous) =>
+        failed.current?.(previous, target),
+      );
+    },
+    [agent, viewer, client, failed],
+  );
+}
+
+export function usePinControl(
+  { kind, id, pinned: served }: PinTarget,
+  onFail?: (previous: boolean, target: PinTarget) => void,
+): PinControl {
+  const pinned = usePinned(kind, id, served);
+  const busy = usePinBusy(kind, id);
+  const toggle = usePinToggle(onFail);
+  const flip = useCallback(() => toggle({ kind, id, pinned }), [toggle, kind, id, pinned]);
+  return { pinned, busy, flip };
+}
+
+/** The cards without those that the viewer has just unpinned; the very same list when there are none. */
+export function useKeptPins<Card extends { id: string }>(kind: CardKind, cards: Card[]): Card[] {
+  const { viewer } = useActiveViewer();
+  const slots = useMemo(() => cards.map(({ id }) => pinSlot(viewer, kind, id)), [cards, kind, viewer]);
+  // As one text, so that a ping which changes nothing here redraws nothing.
+  const gone = useSyncExternalStore(
+    useCallback((changed: () => void) => pinBoard.watch(slots, changed), [slots]),
+    () => slots.filter((slot) => pinBoard.isUnpinned(slot)).join('\n'),
+  );
+  return useMemo(() => {
+    if (!gone) return cards;
+    const unpinned = new Set(gone.split('\n'));
+    return cards.filter(({ id }) => !unpinned.has(pinSlot(viewer, kind, id)));
+  }, [gone, cards, viewer, kind]);
+}
+
+/** Everything pinned of one kind, once it is known. */
+export function usePinnedIds(
+  kind: CardKind,
+  enabled = true,
+): { ids: ReadonlySet<string>; complete: boolean } | undefined {
+  const { agent, viewer, open } = useHubAccess();
+  const { data } = useQuery({ ...pinnedIdsQuery(agent, viewer, kind), enabled: enabled && open });
+  return useMemo(() => data && { ids: new Set(data.ids), complete: data.complete }, [data]);
+}

@@ -1,0 +1,122 @@
+import { endpointFor, keyFor, valueFor, type WireAgent } from '@/foundation';
+import type { CardKind, CatalogueCard, SagaCard } from '../records.types';
+import { FixtureWire, HUB_FIELDS, HUB_ROUTES, ORDER, PinIdWire, ReelWire, SagaWire, StationCardWire } from '../wire';
+import {
+  readPinId,
+  readPinnedFixture,
+  readPinnedReel,
+  readPinnedSaga,
+  readPinnedStation,
+  readRowPinId,
+} from './records';
+
+/** Rows per page of a pin shelf. */
+export const PIN_SHELF_PAGE = 30;
+
+const PIN_IDS_PAGE = 30;
+/** So many full pages, and the walk over all pins stops. */
+const PIN_IDS_MAX_PAGES = 20;
+
+const UNWATCHED_QUERY = { watched_status: 'in_progress,not_started' } as const;
+
+const PIN_ROUTES: Record<CardKind, string> = {
+  reel: HUB_ROUTES.pinReel,
+  saga: HUB_ROUTES.pinSaga,
+  station: HUB_ROUTES.pinStation,
+  fixture: HUB_ROUTES.pinFixture,
+};
+
+const PINNED_ROUTES: Record<CardKind, string> = {
+  reel: HUB_ROUTES.pinnedReels,
+  saga: HUB_ROUTES.pinnedSagas,
+  station: HUB_ROUTES.pinnedStations,
+  fixture: HUB_ROUTES.pinnedFixtures,
+};
+
+export interface PinShelfPage {
+  items: CatalogueCard[];
+  /** Rows that the service sent, those without a card included. */
+  sent: number;
+  /** Rows that have left the service's list since, by an unpin made here. */
+  unpinned?: number;
+}
+
+export interface PinnedIdList {
+  ids: string[];
+  /** False when there were more pins than are asked for. */
+  complete: boolean;
+}
+
+export async function setPinned(agent: WireAgent, kind: CardKind, id: string, pinned: boolean): Promise<void> {
+  await agent.pushItem({
+    route: endpointFor(PIN_ROUTES[kind], encodeURIComponent(id)),
+    method: pinned ? 'POST' : 'DELETE',
+  });
+}
+
+const revisionOf = (kind: CardKind) => (kind === 'saga' ? 'V3' : undefined);
+
+function pinnedPath(kind: CardKind, offset: number, limit: number, order: string): string {
+  const direction = kind === 'station' ? [valueFor(ORDER.ascending)] : [];
+  return endpointFor(PINNED_ROUTES[kind], offset, limit, order, ...direction);
+}
+
+async function fetchPinnedIdPage(agent: WireAgent, kind: CardKind, offset: number, limit: number) {
+  const isTitle = kind === 'reel' || kind === 'saga';
+  const order = isTitle ? keyFor(HUB_FIELDS.lastWatchedAt) : valueFor(ORDER.alphabetic);
+  return agent.pullRows({
+    route: pinnedPath(kind, offset, limit, order),
+    revision: revisionOf(kind),
+    wire: PinIdWire,
+    into: isTitle ? readPinId : readRowPinId,
+  });
+}
+
+/** Everything pinned of one kind, page after page up to the first that isn't full. */
+export async function fetchAllPinnedIds(agent: WireAgent, kind: CardKind, size = PIN_IDS_PAGE): Promise<PinnedIdList> {
+  const ids: string[] = [];
+  for (let page = 0; page < PIN_IDS_MAX_PAGES; page += 1) {
+    const rows = await fetchPinnedIdPage(agent, kind, page * size, size);
+    ids.push(...rows.flatMap(({ id }) => id ?? []));
+    if (rows.length < size) return { ids, complete: true };
+  }
+  return { ids, complete: false };
+}
+
+/** In a holder, a row without a card still counts as sent. */
+const held =
+  <Row>(read: (row: Row) => CatalogueCard | null) =>
+  (row: Row) => ({ card: read(row) });
+
+export async function fetchPinShelfPage(
+  agent: WireAgent,
+  kind: CardKind,
+  offset: number,
+  limit = PIN_SHELF_PAGE,
+): Promise<PinShelfPage> {
+  const call = { route: pinnedPath(kind, offset, limit, valueFor(ORDER.alphabetic)), revision: revisionOf(kind) };
+  const pull = {
+    reel: () => agent.pullRows({ ...call, wire: ReelWire, into: held(readPinnedReel) }),
+    saga: () => agent.pullRows({ ...call, wire: SagaWire, into: held(readPinnedSaga) }),
+    station: () => agent.pullRows({ ...call, wire: StationCardWire, into: held(readPinnedStation) }),
+    fixture: () => agent.pullRows({ ...call, wire: FixtureWire, into: held(readPinnedFixture) }),
+  }[kind];
+  const rows = await pull();
+  return { items: rows.flatMap(({ card }) => card ?? []), sent: rows.length };
+}
+
+/** Pinned series, the last watched first. */
+export function fetchPinnedSagas(
+  agent: WireAgent,
+  offset: number,
+  limit: number,
+  unwatchedOnly: boolean,
+): Promise<SagaCard[]> {
+  return agent.pullRows({
+    route: pinnedPath('saga', offset, limit, keyFor(HUB_FIELDS.lastWatchedAt)),
+    query: unwatchedOnly ? UNWATCHED_QUERY : undefined,
+    revision: 'V3',
+    wire: SagaWire,
+    into: readPinnedSaga,
+  });
+}

@@ -1,0 +1,72 @@
+import type { z } from 'zod';
+import {
+  type FixtureRow,
+  type ReelRow,
+  readAbout,
+  readFacts,
+  readFixture,
+  readStationCard,
+  type SagaRow,
+  type StationRow,
+  titleBase,
+} from '../records';
+import type { CardAbout, CardBase, CardFacts, CardKind } from '../records.types';
+import { type FindGroupsWire, FixtureWire, HUB_FIELDS, ReelWire, SagaWire, StationCardWire } from '../wire';
+
+/** What search found. Stations and matches have no wide art and nothing from `year` on. */
+export interface FindHit extends CardBase, CardAbout, Pick<CardFacts, 'score' | 'votes'> {
+  kind: CardKind;
+  /** As the service words it. */
+  runtime: string | null;
+  /** The age rating. */
+  mppa: string | null;
+}
+
+export interface FindGroups {
+  reels: FindHit[];
+  sagas: FindHit[];
+  stations: FindHit[];
+  fixtures: FindHit[];
+}
+
+export const NO_HITS: FindGroups = { reels: [], sagas: [], stations: [], fixtures: [] };
+
+const NO_FACTS = { year: null, plot: null, genres: null, runtime: null, mppa: null, score: null, votes: null };
+
+function titleHit(kind: 'reel' | 'saga', row: ReelRow | SagaRow): FindHit | null {
+  const base = titleBase(row);
+  if (!base) return null;
+  const { rating, score, votes } = readFacts(row.meta, 0);
+  return { kind, ...base, ...readAbout(row.meta), runtime: row.meta?.runtime ?? null, mppa: rating, score, votes };
+}
+
+function plainHit(card: (CardBase & { kind: CardKind }) | null): FindHit | null {
+  if (!card) return null;
+  const { kind, id, title, art, pinned } = card;
+  return { kind, id, title, art, wideArt: null, pinned, ...NO_FACTS };
+}
+
+export const readReelHit = (row: ReelRow) => titleHit('reel', row);
+export const readSagaHit = (row: SagaRow) => titleHit('saga', row);
+export const readStationHit = (row: StationRow) => plainHit(readStationCard(row));
+export const readFixtureHit = (row: FixtureRow) => plainHit(readFixture(row));
+
+function readHits<Wire extends z.ZodType>(
+  rows: readonly unknown[] | null | undefined,
+  wire: Wire,
+  into: (row: z.infer<Wire>) => FindHit | null,
+): FindHit[] {
+  return (rows ?? []).flatMap((row) => {
+    const checked = wire.safeParse(row);
+    return (checked.success && into(checked.data)) || [];
+  });
+}
+
+export function readFindGroups(block: z.infer<typeof FindGroupsWire>): FindGroups {
+  return {
+    reels: readHits(block[HUB_FIELDS.reels], ReelWire, readReelHit),
+    sagas: readHits(block[HUB_FIELDS.sagas], SagaWire, readSagaHit),
+    stations: readHits(block[HUB_FIELDS.stations], StationCardWire, readStationHit),
+    fixtures: readHits(block[HUB_FIELDS.fixtures], FixtureWire, readFixtureHit),
+  };
+}

@@ -1,0 +1,82 @@
+import type { Rerun, RerunDay, RowPage } from '../records.types';
+
+const DAY_KEY = /^(\d{4})-(\d\d)-(\d\d)$/;
+
+type DayTag = 'today' | 'yesterday' | 'weekday';
+
+const twoDigits = (value: number) => `${value}`.padStart(2, '0');
+const keyOf = (date: Date) => `${date.getFullYear()}-${twoDigits(date.getMonth() + 1)}-${twoDigits(date.getDate())}`;
+
+/** The device's calendar day of a moment, written as the service writes its days. */
+export const localDayKey = (ms: number): string => keyOf(new Date(ms));
+
+/** A calendar day beside today; null for a key that is no date. Reckoned at noon, since a day may have 23 or 25 hours. */
+function rerunDayParts(day: string, nowMs: number): { tag: DayTag; date: Date } | null {
+  const [, year, month, dayOfMonth] = DAY_KEY.exec(day) ?? [];
+  const date = new Date(Number(year), Number(month) - 1, Number(dayOfMonth), 12);
+  if (keyOf(date) !== day) return null;
+  const now = new Date(nowMs);
+  if (day === keyOf(now)) return { tag: 'today', date };
+  const before = new Date(now.getFullYear(), now.getMonth(), now.getDate() - 1, 12);
+  return { tag: day === keyOf(before) ? 'yesterday' : 'weekday', date };
+}
+
+interface DayFormats {
+  weekday: Intl.DateTimeFormat;
+  dayAndMonth: Intl.DateTimeFormat;
+}
+
+/** Kept: making them costs a television more than all else in a list of days. */
+const formats = new Map<string, DayFormats>();
+
+function formatsFor(locale: string): DayFormats {
+  const make = (name: string | undefined): DayFormats => ({
+    weekday: new Intl.DateTimeFormat(name, { weekday: 'long' }),
+    dayAndMonth: new Intl.DateTimeFormat(name, { day: 'numeric', month: 'short' }),
+  });
+  let known = formats.get(locale);
+  if (!known) {
+    try {
+      known = make(locale);
+    } catch {
+      // The platform doesn't take the locale; its own one still gives a date.
+      known = make(undefined);
+    }
+    formats.set(locale, known);
+  }
+  return known;
+}
+
+/** Such as "Yesterday, Mar 6"; a key that is no date stands for itself. */
+export function rerunDayLabel(
+  day: string | null | undefined,
+  nowMs: number,
+  words: { today: string; yesterday: string },
+  locale: string,
+): string {
+  if (!day) return '';
+  const parts = rerunDayParts(day, nowMs);
+  if (!parts) return day;
+  const { weekday, dayAndMonth } = formatsFor(locale);
+  const head = parts.tag === 'weekday' ? weekday.format(parts.date) : words[parts.tag];
+  return `${head}, ${dayAndMonth.format(parts.date)}`;
+}
+
+export type RerunOrder = 'newest' | 'oldest';
+
+export function orderReruns(reruns: readonly Rerun[], order: RerunOrder): Rerun[] {
+  const turn = order === 'newest' ? -1 : 1;
+  return [...reruns].sort((one, other) => turn * ((one.startsAt ?? 0) - (other.startsAt ?? 0)));
+}
+
+/** The days of all pages, each once; runs of days may overlap. */
+export function rerunDays(pages: readonly Pick<RowPage<RerunDay>, 'items'>[] | null | undefined): RerunDay[] {
+  const seen = new Set<string>();
+  return (pages ?? [])
+    .flatMap(({ items }) => items)
+    .filter(({ day }) => {
+      if (day !== '' && seen.has(day)) return false;
+      seen.add(day);
+      return true;
+    });
+}

@@ -1,0 +1,30 @@
+import { createContext, type ReactNode, useContext, useEffect, useMemo, useState } from 'react';
+import { makeBell } from '@/foundation/bell';
+import { partOfSight, type Sight, SightContext } from '@/state';
+
+const FrontContext = createContext(true);
+
+/** In front only when every scope around it is. */
+export function FrontScope({ front, children }: { front: boolean; children?: ReactNode }) {
+  const above = useContext(FrontContext);
+  return (
+    <FrontContext.Provider value={above && front}>
+      <SightContext.Provider value={useSightWhile(front)}>{children}</SightContext.Provider>
+    </FrontContext.Provider>
+  );
+}
+
+/** The same record for good: it tells of a cover without drawing what lies beneath. */
+function useSightWhile(front: boolean): Sight {
+  const whole = useContext(SightContext);
+  const [part] = useState(() => ({ front, bell: makeBell() }));
+  useEffect(() => {
+    part.front = front;
+    part.bell.ring();
+  }, [part, front]);
+  return useMemo(() => partOfSight(whole, { seen: () => part.front, listen: part.bell.listen }), [whole, part]);
+}
+
+export function useInFront(): boolean {
+  return useContext(FrontContext);
+}

@@ -1,0 +1,111 @@
+import { runtimeToSeconds } from '@/features/hub/runtime-text';
+import type { Translate } from '@/features/reels/play-labels';
+import { numberedChapterTitle, releaseDateOf } from '@/features/reels/play-labels';
+import type { Chapter, DetailFacts, ReelDetail, SagaDetail } from '@/features/reels/records.types';
+import { findChapter, isChapterDone, orderedChapters } from '@/features/reels/saga-marks';
+import { cleanLabel, scoreFacts, scoreLine } from '@/foundation';
+import { COPY } from '@/phone/kit/copy';
+
+type DateLabel = (date: Date) => string;
+
+/** A film's length, which the service gives in minutes, as a duration such as "PT1H18M" or in words. */
+export function runtimeLabel(runtime: string | null | undefined): string | null {
+  const text = cleanLabel(runtime);
+  if (!text || !/^(\d+|PT.+)$/i.test(text)) return text;
+  const minutes = Math.round((runtimeToSeconds(text) ?? 0) / 60);
+  if (minutes === 0) return null;
+  const hours = Math.floor(minutes / 60);
+  const rest = minutes % 60;
+  if (hours === 0) return `${rest}m`;
+  return rest > 0 ? `${hours}h ${rest}m` : `${hours}h`;
+}
+
+/** A chapter's length. */
+export function lengthLabel(seconds: number | null | undefined): string | null {
+  const minutes = Math.round(Math.max(0, seconds ?? 0) / 60);
+  if (minutes === 0) return null;
+  const hours = Math.floor(minutes / 60);
+  const rest = minutes % 60;
+  return hours > 0 ? `${hours}h ${String(rest).padStart(2, '0')}m` : `${rest}m`;
+}
+
+export function joinMeta(parts: readonly (string | null | undefined)[]): string | null {
+  return parts.filter(Boolean).join(' • ') || null;
+}
+
+export function arcCountLabel(saga: Pick<SagaDetail, 'arcs' | 'arcNumbers'>, translate: Translate): string | null {
+  const count = saga.arcs.length || saga.arcNumbers.length;
+  if (count === 0) return null;
+  return count === 1 ? translate(COPY.oneArc) : translate(COPY.arcs, { count });
+}
+
+const yearLabel = ({ year }: DetailFacts) => (year ? String(year) : null);
+
+export function reelMetaLine({ facts }: Pick<ReelDetail, 'facts'>, languages: string | null): string | null {
+  return joinMeta([yearLabel(facts), runtimeLabel(facts.runtime), languages]);
+}
+
+export function sagaMetaLine(
+  saga: Pick<SagaDetail, 'facts' | 'arcs' | 'arcNumbers'>,
+  languages: string | null,
+  translate: Translate,
+): string | null {
+  return joinMeta([yearLabel(saga.facts), arcCountLabel(saga, translate), languages]);
+}
+
+/** The score and the age rating. */
+export function metaBadges(facts: DetailFacts, translate: Translate): string[] {
+  const score = scoreLine(translate(COPY.imdb), scoreFacts(facts.score, facts.votes));
+  return [score, cleanLabel(facts.mppa)].filter((badge) => badge !== null);
+}
+
+export function factRows(facts: DetailFacts, languages: string | null, translate: Translate) {
+  const rows = (['genres', 'writer', 'director', 'cast', 'company'] as const).map((name) => ({
+    label: translate(COPY[name]),
+    value: cleanLabel(facts[name]),
+  }));
+  return [...rows, { label: translate(COPY.audio), value: languages }].filter(
+    (row): row is { label: string; value: string } => Boolean(row.value),
+  );
+}
+
+export const pinLabel = (pinned: boolean): string => (pinned ? COPY.unpin : COPY.pin);
+
+const codeLine = (code: string, title: string | null | undefined) => (title ? `${code} ${title}` : code);
+
+export function chapterSubtitle({ arc, number, title }: Chapter, translate: Translate): string {
+  return codeLine(translate(COPY.chapterAt, { arc, chapter: number }), title);
+}
+
+export const chapterTitle = (chapter: Chapter, translate: Translate): string =>
+  numberedChapterTitle(chapter, translate);
+
+export function chapterMeta(chapter: Chapter, dateLabel: DateLabel): string | null {
+  const released = releaseDateOf(chapter.released);
+  const parts = [lengthLabel(chapter.durationSeconds), released && dateLabel(released)];
+  return parts.filter(Boolean).join(', ') || null;
+}
+
+/** Under a chapter's title: how far it was watched, else how long it is. */
+export function chapterCaption(
+  saga: SagaDetail,
+  chapter: Chapter,
+  translate: Translate,
+  dateLabel: DateLabel,
+): string | null {
+  if (isChapterDone(saga, chapter)) return translate(COPY.watched);
+  const seconds = saga.marks[chapter.id]?.seconds ?? 0;
+  if (seconds > 0) return translate(COPY.watchedMinutes, { minutes: Math.floor(seconds / 60) });
+  return chapterMeta(chapter, dateLabel);
+}
+
+/** Over the series' picture: the chapter last watched, else the first. */
+export function chapterHeroLabel(saga: SagaDetail, translate: Translate): string | null {
+  const { recent } = saga;
+  if (recent) {
+    const code = translate(COPY.chapterAt, { arc: recent.arc, chapter: recent.chapter });
+    return codeLine(code, findChapter(saga, recent.arc, recent.chapter)?.title);
+  }
+  const first = orderedChapters(saga)[0];
+  return first ? chapterSubtitle(first, translate) : null;
+}
