@@ -1,3 +1,5 @@
+import { twoDigits } from '@/foundation';
+
 /** A birth date as it is picked; a part that isn't picked yet is null. */
 export interface BirthParts {
   day: number | null;
@@ -16,7 +18,6 @@ export const JUNIOR_AGE_CAP = 18;
 const ANY_YEAR = 2000;
 
 const upTo = (last: number) => Array.from({ length: last }, (_, index) => index + 1);
-const twoDigits = (value: number) => `${value}`.padStart(2, '0');
 const daysIn = (year: number, month: number) => new Date(Date.UTC(year, month, 0)).getUTCDate();
 
 /** The UTC midnight of the day; null for anything but a day that has come. */

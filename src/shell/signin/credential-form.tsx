@@ -1,7 +1,7 @@
 import { type ReactNode, useEffect, useMemo, useRef, useState } from 'react';
 import { Image, type ImageSourcePropType, StyleSheet, View } from 'react-native';
 import { useUiLocale } from '@/features/account/ui-locale';
-import { getUiLocaleOptions, useTexts } from '@/foundation';
+import { getUiLocaleOptions, twoDigits, useTexts } from '@/foundation';
 import { Focusable, Icon, InputField, LogoPhoto, type Palette, StyledText, usePalette, usePaletteStyles } from '@/kit';
 import type { SavedSignin } from '@/state';
 import { SIGNIN_COPY } from './copy';
@@ -174,7 +174,7 @@ export function StepIndex({ n, color }: { n: number; color?: string }) {
   const { colors } = usePalette();
   return (
     <StyledText variant="mono" color={color ?? colors.primary}>
-      {`${n}`.padStart(2, '0')}
+      {twoDigits(n)}
     </StyledText>
   );
 }

@@ -1,5 +1,5 @@
 import { useEffect, useMemo, useState, useSyncExternalStore } from 'react';
-import { hostNow, untilAlignedTick, useTexts } from '@/foundation';
+import { hostNow, twoDigits, untilAlignedTick, useTexts } from '@/foundation';
 import type { RoamViewerPrefs } from '../prefs/roam-fields';
 import { roamPrefs } from '../prefs/roam-store';
 import { steady } from '../prefs/steady';
@@ -62,8 +62,8 @@ export function clockText(value: Moment, style: ClockStyle, marks: DayHalves, em
   if (ms === null) return empty;
   const wall = wallClock(ms, zoneOfStyle(style));
   const hours = wall.getUTCHours();
-  const minutes = `${wall.getUTCMinutes()}`.padStart(2, '0');
-  if (style.timeFormat === '24h') return `${`${hours}`.padStart(2, '0')}:${minutes}`;
+  const minutes = twoDigits(wall.getUTCMinutes());
+  if (style.timeFormat === '24h') return `${twoDigits(hours)}:${minutes}`;
   return `${hours % 12 || 12}:${minutes} ${hours < 12 ? marks.am : marks.pm}`;
 }
 

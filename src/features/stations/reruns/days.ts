@@ -1,24 +1,19 @@
+import { localDayKey } from '@/foundation';
 import type { Rerun, RerunDay, RowPage } from '../records.types';
 
 const DAY_KEY = /^(\d{4})-(\d\d)-(\d\d)$/;
 
 type DayTag = 'today' | 'yesterday' | 'weekday';
 
-const twoDigits = (value: number) => `${value}`.padStart(2, '0');
-const keyOf = (date: Date) => `${date.getFullYear()}-${twoDigits(date.getMonth() + 1)}-${twoDigits(date.getDate())}`;
-
-/** The device's calendar day of a moment, written as the service writes its days. */
-export const localDayKey = (ms: number): string => keyOf(new Date(ms));
-
 /** A calendar day beside today; null for a key that is no date. Reckoned at noon, since a day may have 23 or 25 hours. */
 function rerunDayParts(day: string, nowMs: number): { tag: DayTag; date: Date } | null {
   const [, year, month, dayOfMonth] = DAY_KEY.exec(day) ?? [];
   const date = new Date(Number(year), Number(month) - 1, Number(dayOfMonth), 12);
-  if (keyOf(date) !== day) return null;
+  if (localDayKey(date) !== day) return null;
   const now = new Date(nowMs);
-  if (day === keyOf(now)) return { tag: 'today', date };
+  if (day === localDayKey(now)) return { tag: 'today', date };
   const before = new Date(now.getFullYear(), now.getMonth(), now.getDate() - 1, 12);
-  return { tag: day === keyOf(before) ? 'yesterday' : 'weekday', date };
+  return { tag: day === localDayKey(before) ? 'yesterday' : 'weekday', date };
 }
 
 interface DayFormats {

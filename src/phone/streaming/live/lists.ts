@@ -1,7 +1,8 @@
 import type { CategoryChoice } from '@/features/stations/category-choice';
 import type { Sort } from '@/features/stations/queries';
 import type { Airing } from '@/features/stations/records.types';
-import { localDayKey, type RerunOrder, rerunDayLabel } from '@/features/stations/reruns/days';
+import { type RerunOrder, rerunDayLabel } from '@/features/stations/reruns/days';
+import { localDayKey } from '@/foundation';
 import type { PickOption } from '@/phone/kit/pick-option.types';
 
 /** Stations on a page, each with its whole guide. */

@@ -3,7 +3,7 @@ import type { Translate } from '@/features/reels/play-labels';
 import { numberedChapterTitle, releaseDateOf } from '@/features/reels/play-labels';
 import type { Chapter, DetailFacts, ReelDetail, SagaDetail } from '@/features/reels/records.types';
 import { findChapter, isChapterDone, orderedChapters } from '@/features/reels/saga-marks';
-import { cleanLabel, scoreFacts, scoreLine } from '@/foundation';
+import { cleanLabel, scoreFacts, scoreLine, twoDigits } from '@/foundation';
 import { COPY } from '@/phone/kit/copy';
 
 type DateLabel = (date: Date) => string;
@@ -26,7 +26,7 @@ export function lengthLabel(seconds: number | null | undefined): string | null {
   if (minutes === 0) return null;
   const hours = Math.floor(minutes / 60);
   const rest = minutes % 60;
-  return hours > 0 ? `${hours}h ${String(rest).padStart(2, '0')}m` : `${rest}m`;
+  return hours > 0 ? `${hours}h ${twoDigits(rest)}m` : `${rest}m`;
 }
 
 export function joinMeta(parts: readonly (string | null | undefined)[]): string | null {
