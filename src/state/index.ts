@@ -5,7 +5,6 @@ export * from './clock/day-text';
 export * from './clock/listings-text';
 export * from './content-languages';
 export * from './deps';
-export * from './launch/copy';
 export * from './launch/launch-stage';
 export * from './launch/launch-station';
 export * from './launch/pass-launch';

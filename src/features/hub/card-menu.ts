@@ -1,4 +1,3 @@
-import { LAUNCH_COPY } from '@/state';
 import { MENU_COPY } from './copy';
 import type { PinMove } from './pins/pin-marks';
 import type { CardKind } from './records.types';
@@ -17,11 +16,11 @@ export function hubActions(place: HubPlace): HubAction[] {
   return place === 'stations' || place === 'resume' ? ['pin', 'drop-recent'] : ['pin'];
 }
 
-/** What a held card offers; `isLaunch` and `door` are null for what is no station. */
+/** What a held card offers; the label of the launch station's choice and `door` are null for what is no station. */
 export function hubMenu(
   actions: readonly HubAction[],
   pinned: boolean,
-  isLaunch: boolean | null,
+  launchLabel: string | null,
   door: DoorState | null,
 ): MenuEntry[] {
   const multiview = doorOptions(door);
@@ -31,7 +30,7 @@ export function hubMenu(
       : [{ key: action, label: MENU_COPY.dropRecent }],
   );
   if (!actions.includes('pin')) entries.push(...multiview);
-  if (isLaunch !== null) entries.push({ key: 'launch', label: isLaunch ? LAUNCH_COPY.clear : LAUNCH_COPY.set });
+  if (launchLabel !== null) entries.push({ key: 'launch', label: launchLabel });
   return entries;
 }
 

@@ -88,6 +88,6 @@ test('a long press does the one thing there is, or offers several', () => {
     holdMove('pins', true, 'station'),
   ]).toEqual(['flip', 'approve-flip', 'flip', 'menu', 'menu']);
   const keys = (entries: { key: string }[]) => entries.map(({ key }) => key).join(' ');
-  expect(keys(hubMenu(['pin', 'drop-recent'], false, false, 'add'))).toBe('pin multiview drop-recent launch');
+  expect(keys(hubMenu(['pin', 'drop-recent'], false, 'Launch', 'add'))).toBe('pin multiview drop-recent launch');
   expect(keys(hubMenu(['pin'], true, null, null))).toBe('pin');
 });

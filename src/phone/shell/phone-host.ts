@@ -1,4 +1,5 @@
 import { useMemo, useState } from 'react';
+import { multiviewRoute } from '@/features/multiview/door';
 import { detailRoute, projectorRoute, titleLookups } from '@/features/reels/title-routes';
 import { stationPlayRoute } from '@/features/stations/showings';
 import { useLatest } from '@/foundation';
@@ -42,8 +43,8 @@ export function usePhoneHost(onSignout: () => void) {
       playStation: (station, dialIds) => push(stationPlayRoute(station, dialIds)),
       openDetail: (kind, id) => push(detailRoute(kind, id)),
       openCard: (card) => push(cardRoute(card)),
-      openMultiview: (entry = {}) =>
-        open({ name: 'multiview', entry }, (stack, layer) =>
+      openMultiview: (entry) =>
+        open(multiviewRoute(entry), (stack, layer) =>
           stack.at(-1)?.name === 'projector' ? swapLayer(stack, layer) : pushLayer(stack, layer),
         ),
       playInstead: (showing) => open(projectorRoute(showing), swapLayer),

@@ -1,3 +1,4 @@
+import { seatsRoute } from '@/features/account/seats/seats';
 import { sportBoardRoute } from '@/features/fixtures/routes';
 import { reelsGridRoute } from '@/features/reels/title-routes';
 import { stationRerunsRoute } from '@/features/stations/showings';
@@ -84,7 +85,7 @@ export const TABS: Readonly<Record<PhoneTab, TabRow>> = {
       () => import('@/phone/streaming/settings/prefs-tab'),
       (host) => ({
         onSignout: host.signOut,
-        onDevices: () => host.push({ name: 'seats' }),
+        onDevices: () => host.push(seatsRoute()),
         onRecruit: () => host.push({ name: 'recruit' }),
         onStashes: () => host.push({ name: 'stashes' }),
         onSendToLounge: () => host.push({ name: 'send-to-lounge' }),

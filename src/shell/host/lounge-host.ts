@@ -1,5 +1,6 @@
 import { type RefObject, useMemo, useState } from 'react';
 import { type FindCall, nextFindCall } from '@/features/hub/search/find-call';
+import { multiviewRoute } from '@/features/multiview/door';
 import { detailRoute, projectorRoute, titleLookups } from '@/features/reels/title-routes';
 import type { RailKey } from '@/features/routes.types';
 import { stationPlayRoute } from '@/features/stations/showings';
@@ -50,7 +51,7 @@ export function useLoungeHost(parts: HostParts): { host: LoungeHost; call: FindC
       playStation: (station, dialIds) => ways.push(stationPlayRoute(station, dialIds)),
       openDetail: (kind, id) => ways.push(detailRoute(kind, id)),
       openCard: (card) => ways.push(cardRoute(card)),
-      openMultiview: (entry = {}) => ways.openMultiview({ name: 'multiview', entry }),
+      openMultiview: (entry) => ways.openMultiview(multiviewRoute(entry)),
       leave: ways.leave,
       land: (key) => {
         if (!offersSection(key)) return;

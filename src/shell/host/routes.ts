@@ -1,3 +1,4 @@
+import { chaptersRoute } from '@/features/reels/title-routes';
 import type { LoungeRoute } from '@/features/routes.types';
 import { type BoundPage, bind } from '../late-page';
 import type { LoungeHost } from './host.types';
@@ -37,7 +38,7 @@ export const ROUTES: { readonly [Name in PageRoute['name']]: RouteRow<Extract<Pa
       ({ route, host }) => ({
         id: route.id,
         onPlay: host.play,
-        onMoreChapters: (sagaId) => host.push({ name: 'chapters', sagaId }),
+        onMoreChapters: (sagaId) => host.push(chaptersRoute(sagaId)),
         onBack: host.leave,
       }),
     ),

@@ -1,3 +1,4 @@
+import { seatsRoute } from '@/features/account/seats/seats';
 import { sportBoardRoute } from '@/features/fixtures/routes';
 import type { RailKey } from '@/features/routes.types';
 import { stationRerunsRoute } from '@/features/stations/showings';
@@ -104,7 +105,7 @@ export const SECTIONS: Readonly<Record<RailKey, SectionRow>> = {
       () => import('@/features/account/settings/screens/prefs-slot'),
       (host) => ({
         onSignout: host.signOut,
-        onDevices: () => host.push({ name: 'seats' }),
+        onDevices: () => host.push(seatsRoute()),
         onRecruit: () => host.push({ name: 'recruit' }),
       }),
     ),

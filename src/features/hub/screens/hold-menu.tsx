@@ -1,6 +1,6 @@
 import { useTexts } from '@/foundation';
 import { LoungeActionMenu } from '@/lounge';
-import { useLaunchStation } from '@/state';
+import { launchChoiceKey, useLaunchStation } from '@/state';
 import { type HubAction, hubMenu } from '../card-menu';
 import { usePinned } from '../pins/overrides';
 import type { CatalogueCard } from '../records.types';
@@ -23,8 +23,8 @@ export function CardHoldMenu({ card, actions, onClose, onAction }: CardHoldMenuP
   const door = useStationDoor();
   const pinned = usePinned(card.kind, card.id, card.pinned);
   const isStation = card.kind === 'station';
-  const isLaunch = isStation ? launch.id === card.id : null;
-  const entries = hubMenu(actions, pinned, isLaunch, isStation ? stationDoorState(door, card.id) : null);
+  const launchLabel = isStation ? launchChoiceKey(launch.id, card.id) : null;
+  const entries = hubMenu(actions, pinned, launchLabel, isStation ? stationDoorState(door, card.id) : null);
   return (
     <LoungeActionMenu
       visible

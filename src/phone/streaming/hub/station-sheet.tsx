@@ -5,7 +5,7 @@ import { useDropRecent } from '@/features/hub/recents';
 import { doorStation, enterDoor, stationDoorState, useStationDoor } from '@/features/hub/station-door';
 import { useTexts } from '@/foundation';
 import { PickSheet } from '@/phone/kit/pick-sheet';
-import { useLaunchStation } from '@/state';
+import { launchChoiceKey, useLaunchStation } from '@/state';
 import { approveRemoval } from './approve-removal';
 import { stationMenu, type TilePlace, unpinNeedsApproval } from './tile-rules';
 
@@ -39,7 +39,7 @@ export function StationSheet({ station, place, onClose }: StationSheetProps) {
     launch: () => launch.toggle(id),
     'drop-recent': () => approveRemoval(dropTitleKey('station'), title, () => drop({ kind: 'station', id })),
   };
-  const menu = stationMenu(place, pinned, launch.id === id, stationDoorState(door, id));
+  const menu = stationMenu(place, pinned, launchChoiceKey(launch.id, id), stationDoorState(door, id));
   return (
     <PickSheet
       visible

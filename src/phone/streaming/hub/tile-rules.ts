@@ -19,6 +19,11 @@ export function unpinNeedsApproval(place: TilePlace, pinned: boolean): boolean {
   return place !== 'find' && pinned && confirmsUnpin(place);
 }
 
-export function stationMenu(place: TilePlace, pinned: boolean, isLaunch: boolean, door: DoorState | null): MenuEntry[] {
-  return hubMenu(place === 'find' ? ['pin'] : hubActions(place), pinned, isLaunch, door);
+export function stationMenu(
+  place: TilePlace,
+  pinned: boolean,
+  launchLabel: string,
+  door: DoorState | null,
+): MenuEntry[] {
+  return hubMenu(place === 'find' ? ['pin'] : hubActions(place), pinned, launchLabel, door);
 }
