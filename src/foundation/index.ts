@@ -36,3 +36,4 @@ export * from './wire/map';
 export * from './wire/reach';
 export * from './wire/trace';
 export * from './wire/transport';
+export * from './wire/values';

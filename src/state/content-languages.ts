@@ -1,5 +1,5 @@
 import { z } from 'zod';
-import { endpointFor, isRecord, type WireAgent } from '@/foundation';
+import { endpointFor, isRecord, trimmedIn, type WireAgent } from '@/foundation';
 import { useDeps } from './deps';
 import { usePassFrame } from './launch/pass-launch';
 import { useQuery } from './query/agent';
@@ -21,8 +21,8 @@ export const NO_LANGUAGES: readonly ContentLanguage[] = [];
 export function readLanguage(row: unknown): ContentLanguage | null {
   if (!isRecord(row)) return null;
   const { label, name } = row;
-  const code = typeof label === 'string' ? label.trim() : '';
-  return code ? { code, name: (typeof name === 'string' && name.trim()) || null } : null;
+  const code = trimmedIn(label);
+  return code ? { code, name: trimmedIn(name) } : null;
 }
 
 export function fetchLanguages(agent: WireAgent): Promise<ContentLanguage[]> {

@@ -1,4 +1,4 @@
-import { endpointFor, isRecord, StatusFault, valueFor, type WireAgent } from '@/foundation';
+import { endpointFor, isRecord, StatusFault, trimmedIn, valueFor, type WireAgent } from '@/foundation';
 
 export const DIAGNOSTICS_ROUTE = { outposts: 'zep04iwcg8', soundings: 'zepqj8zy0q', snag: 'zepl0r1vrs' } as const;
 
@@ -42,10 +42,8 @@ export function endpointOf(token: string): string | null {
   }
 }
 
-const textIn = (value: unknown) => (typeof value === 'string' && value.trim()) || null;
-
 const probeUrl = (value: unknown) => {
-  const url = textIn(value);
+  const url = trimmedIn(value);
   return url && /^https:\/\/\S+$/i.test(url) ? url : null;
 };
 
@@ -63,12 +61,12 @@ function readMoment(value: unknown): number | null {
 function readOutpost(entry: unknown): Outpost | null {
   if (!isRecord(entry)) return null;
   const urls = isRecord(entry.probe_urls) ? entry.probe_urls : {};
-  const ip = textIn(entry.ip);
+  const ip = trimmedIn(entry.ip);
   const quickUrl = probeUrl(urls.empty);
   if (!ip || !quickUrl) return null;
   const kinds = Array.isArray(entry.kinds) ? entry.kinds.filter((kind) => typeof kind === 'string') : [];
   const sides = [...new Set(kinds.flatMap((kind) => sideOf(kind) ?? []))];
-  return { id: textIn(entry.id) ?? ip, ip, sides, quickUrl, bulkUrl: probeUrl(urls.large) };
+  return { id: trimmedIn(entry.id) ?? ip, ip, sides, quickUrl, bulkUrl: probeUrl(urls.large) };
 }
 
 export function readOutpostRoster(reply: unknown): OutpostRoster {

@@ -1,4 +1,5 @@
 import { z } from 'zod';
+import { trimmedIn } from '@/foundation';
 import { liveAiring } from './airings';
 import type { Airing, Station, StationCategory, SubCategory } from './records.types';
 
@@ -89,14 +90,12 @@ export function listingTime(value: string | null | undefined): number | null {
   return Date.UTC(Number(year), Number(month) - 1, Number(day), Number(hour), Number(minute), Number(second)) - zone;
 }
 
-export const cleanText = (value: string | null | undefined) => value?.trim() || null;
-
 function readAiring(row: AiringRow): Airing | null {
   if (!row || (!row.title && !row.start)) return null;
   return {
     title: row.title ?? '',
-    about: cleanText(row.desc),
-    still: cleanText(row.image),
+    about: trimmedIn(row.desc),
+    still: trimmedIn(row.image),
     startsAt: listingTime(row.start),
     endsAt: listingTime(row.stop),
     rerunId: (row[FIELD.rerunId] as number | null | undefined) ?? null,
@@ -130,7 +129,7 @@ export function readStation(row: z.infer<typeof StationWire>, nowMs: number): St
   return {
     id: row.id,
     name: row.name ?? '',
-    logo: cleanText(row.logo),
+    logo: trimmedIn(row.logo),
     pinned: row[FIELD.pinned] === true,
     onNow: single ?? liveAiring(full, nowMs),
     airings: single ? [single] : full,
@@ -159,8 +158,8 @@ export function readStationCategory(row: z.infer<typeof StationCategoryWire>): S
     id: row.id,
     index: row.index ?? null,
     name: row.name ?? '',
-    logo: cleanText(row[FIELD.logoUrl] as string | null),
-    banner: cleanText(row[FIELD.bannerUrl] as string | null),
+    logo: trimmedIn(row[FIELD.logoUrl]),
+    banner: trimmedIn(row[FIELD.bannerUrl]),
     subCategories: readSubCategories(row[FIELD.subCategories] as SubCategoryRow[] | null),
   };
 }

@@ -1,5 +1,5 @@
 import { z } from 'zod';
-import { isRecord } from '@/foundation';
+import { isRecord, listIn, textIn, trimmedIn } from '@/foundation';
 import type { Emblem, EmblemShelf, RecruitOffer, Viewer, ViewerKind, ViewerSettings } from './records.types';
 
 export const KEY = {
@@ -31,19 +31,15 @@ export const WireRow = z.record(z.string(), z.unknown());
 
 type Row = z.infer<typeof WireRow>;
 
-const numberIn = (value: unknown): number | null =>
+const plainNumberIn = (value: unknown): number | null =>
   typeof value === 'number' && Number.isFinite(value) ? value : null;
-const textIn = (value: unknown): string | null => (typeof value === 'string' ? value : null);
-const trimmedIn = (value: unknown): string | null => textIn(value)?.trim() || null;
-const listIn = <Entry>(value: unknown, read: (entry: unknown) => Entry | null): Entry[] =>
-  Array.isArray(value) ? value.flatMap((entry) => read(entry) ?? []) : [];
 
 export const kindFromWire = (type: string | null): ViewerKind =>
   type?.trim().toLowerCase() === JUNIOR_WIRE ? 'junior' : 'grown';
 export const kindToWire = (kind: ViewerKind): string => (kind === 'junior' ? JUNIOR_WIRE : GROWN_WIRE);
 
 function readRecruit(row: Row): RecruitOffer {
-  return { active: row.active === true, days: numberIn(row.days_count) ?? 0 };
+  return { active: row.active === true, days: plainNumberIn(row.days_count) ?? 0 };
 }
 
 function readSettings(row: Row): ViewerSettings {
@@ -51,9 +47,9 @@ function readSettings(row: Row): ViewerSettings {
   return {
     language: textIn(row[KEY.language]),
     languages: listIn(row[KEY.languages], textIn),
-    eventShelves: listIn(row[KEY.eventShelves], numberIn),
-    liveShelves: listIn(row[KEY.liveShelves], numberIn),
-    reelShelves: listIn(row[KEY.reelShelves], numberIn),
+    eventShelves: listIn(row[KEY.eventShelves], plainNumberIn),
+    liveShelves: listIn(row[KEY.liveShelves], plainNumberIn),
+    reelShelves: listIn(row[KEY.reelShelves], plainNumberIn),
     audioFilter: row[KEY.audioFilter] === true,
     liveAutostart: row[KEY.liveAutostart] === true,
     recruit: isRecord(recruit) ? readRecruit(recruit) : null,
@@ -62,7 +58,7 @@ function readSettings(row: Row): ViewerSettings {
 
 /** Null for a row without a number. */
 export function toViewer(row: Row): Viewer | null {
-  const number = numberIn(row[KEY.number]);
+  const number = plainNumberIn(row[KEY.number]);
   if (number === null) return null;
   const given = row[KEY.newEmblem];
   const emblem = isRecord(given) ? given : {};
@@ -71,7 +67,7 @@ export function toViewer(row: Row): Viewer | null {
     name: textIn(row.name) ?? '',
     kind: kindFromWire(textIn(row.type)),
     born: trimmedIn(row[KEY.born]),
-    emblemId: numberIn(emblem.id),
+    emblemId: plainNumberIn(emblem.id),
     emblemUrl: trimmedIn(emblem.url) ?? trimmedIn(row.avatar),
     settings: isRecord(row.settings) ? readSettings(row.settings) : null,
   };
@@ -79,15 +75,15 @@ export function toViewer(row: Row): Viewer | null {
 
 function readEmblem(entry: unknown): Emblem | null {
   if (!isRecord(entry)) return null;
-  const id = numberIn(entry.id);
+  const id = plainNumberIn(entry.id);
   const url = trimmedIn(entry.url);
   return id === null || url === null ? null : { id, url };
 }
 
 /** Null for a row without an id. */
 export function toEmblemShelf(row: Row): EmblemShelf | null {
-  const id = numberIn(row.id);
+  const id = plainNumberIn(row.id);
   if (id === null) return null;
   const emblems = isRecord(row.avatars) ? listIn(row.avatars.data, readEmblem) : [];
-  return { id, title: textIn(row.name) ?? '', weight: numberIn(row.weight) ?? 0, emblems };
+  return { id, title: textIn(row.name) ?? '', weight: plainNumberIn(row.weight) ?? 0, emblems };
 }

@@ -1,5 +1,5 @@
 import { z } from 'zod';
-import { endpointFor, isRecord, keyFor, StatusFault } from '@/foundation';
+import { endpointFor, isRecord, keyFor, StatusFault, textIn, trimmedIn } from '@/foundation';
 import { adoptSetup, stampRelease } from './kept-setup';
 import type { PassFrame, PassGrant, PassHosts, PassMarque } from './ledger';
 import { type AliveTest, always, type MemberKit } from './member-kit';
@@ -31,8 +31,7 @@ export class PassGrantFault extends Error {
   }
 }
 
-const textOf = (value: unknown): string | null => (typeof value === 'string' && value ? value : null);
-const trimmed = (value: unknown): string | null => (typeof value === 'string' && value.trim()) || null;
+const textOf = (value: unknown): string | null => textIn(value) || null;
 
 function bareHost(value: unknown): string | null {
   if (typeof value !== 'string') return null;
@@ -58,11 +57,11 @@ export function readPassShape(value: unknown): PassShape | null {
     hosts[name] = host;
   }
   const keys = (value as { keys?: unknown }).keys;
-  return { hosts, sealKey: isRecord(keys) ? trimmed(keys.news) : null };
+  return { hosts, sealKey: isRecord(keys) ? trimmedIn(keys.news) : null };
 }
 
 function readMarque(small: unknown, large: unknown): PassMarque | null {
-  const marque = { small: trimmed(small), large: trimmed(large) };
+  const marque = { small: trimmedIn(small), large: trimmedIn(large) };
   return marque.small || marque.large ? marque : null;
 }
 
@@ -135,7 +134,7 @@ export async function openPassVisit(
 ): Promise<boolean> {
   const record = await quietRead(kit.vault?.passVisit);
   const prior = record?.username === frame.username && record.hosts?.mainApi === frame.hosts.mainApi ? record : null;
-  const pass = { ...frame, sealKey: frame.sealKey || trimmed(prior?.sealKey) };
+  const pass = { ...frame, sealKey: frame.sealKey || trimmedIn(prior?.sealKey) };
   if (!alive()) return false;
   // The sign-in's own route resolves through these maps.
   const stored = await adoptSetup(kit, maps);
@@ -169,7 +168,7 @@ export async function restorePassVisit(kit: MemberKit, alive: AliveTest = always
     await keepVisitRecord(kit, null);
     return false;
   }
-  const frame: PassFrame = { hosts: shape.hosts, username, sealKey: trimmed(record.sealKey) };
+  const frame: PassFrame = { hosts: shape.hosts, username, sealKey: trimmedIn(record.sealKey) };
   aimHosts(kit, frame.hosts);
   const bearer = textOf(record.authorization);
   if (bearer) {

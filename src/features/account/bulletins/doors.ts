@@ -1,5 +1,4 @@
-import { valueFor } from '@/foundation';
-import { textIn } from '../values';
+import { trimmedIn, valueFor } from '@/foundation';
 import type { BulletinAction } from './records';
 
 /** A place that a bulletin leads to; each layout has its own way there. */
@@ -40,7 +39,7 @@ export function bulletinDoor(action: BulletinAction): BulletinDoor {
   if (action.kind !== 'route') return IDLE;
   const name = action.name.trim().toLowerCase();
   const { id } = action.params;
-  const stationId = typeof id === 'number' && Number.isFinite(id) ? `${id}` : textIn(id);
+  const stationId = typeof id === 'number' && Number.isFinite(id) ? `${id}` : trimmedIn(id);
   if (stationId && means(STATION, name)) return { kind: 'station', stationId };
   for (const tab of ['reels', 'stations'] as const) {
     if (TAB_TOKENS[tab].some((token) => means(token, name))) return { kind: 'tab', tab };

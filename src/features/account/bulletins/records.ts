@@ -1,6 +1,5 @@
 import { z } from 'zod';
-import { isRecord } from '@/foundation';
-import { numberIn, textIn } from '../values';
+import { isRecord, listIn, numberIn, trimmedIn } from '@/foundation';
 
 export const BULLETIN_FIELDS = {
   imageUrl: 'zk0kokmmrx',
@@ -68,8 +67,6 @@ export const BulletinWire = z.looseObject({
 const isOn = (value: unknown) => value === true || value === 1 || value === '1' || value === 'true';
 const onUnlessTold = (value: unknown) => value == null || isOn(value);
 const recordIn = (value: unknown): Record<string, unknown> => (isRecord(value) ? value : {});
-const listIn = <Entry>(value: unknown, read: (entry: unknown) => Entry | null): Entry[] =>
-  Array.isArray(value) ? value.flatMap((entry) => read(entry) ?? []) : [];
 
 function readScale(scale: unknown): { low: number; high: number } | null {
   const { from = 1, to = 5 } = recordIn(scale);
@@ -80,7 +77,7 @@ function readScale(scale: unknown): { low: number; high: number } | null {
 
 function readQuestion(entry: unknown): PollQuestion | null {
   const { question, required, answerType, rateScale, options } = recordIn(entry);
-  const prompt = textIn(question);
+  const prompt = trimmedIn(question);
   if (prompt === null) return null;
   const base = { prompt, required: onUnlessTold(required) };
   if (answerType === 'freetext') return { ...base, kind: answerType };
@@ -89,15 +86,15 @@ function readQuestion(entry: unknown): PollQuestion | null {
     return scale && { ...base, kind: answerType, ...scale };
   }
   if (answerType !== 'single' && answerType !== 'multi') return null;
-  const choices = listIn(options, textIn);
+  const choices = listIn(options, trimmedIn);
   return choices.length > 0 ? { ...base, kind: answerType, options: choices } : null;
 }
 
 function readAction(entry: unknown): BulletinAction {
   const { type, name, params, url, questions } = recordIn(entry);
-  const route = type === 'route' ? textIn(name) : null;
+  const route = type === 'route' ? trimmedIn(name) : null;
   if (route) return { kind: 'route', name: route, params: recordIn(params) };
-  const address = type === 'url' ? textIn(url) : null;
+  const address = type === 'url' ? trimmedIn(url) : null;
   if (address) return { kind: 'link', url: address };
   const poll = type === 'survey' ? listIn(questions, readQuestion) : [];
   if (poll.length > 0) return { kind: 'poll', questions: poll };
@@ -106,7 +103,7 @@ function readAction(entry: unknown): BulletinAction {
 
 function readButton(entry: unknown): BulletinButton | null {
   const { label, style, ack, action } = recordIn(entry);
-  const name = textIn(label);
+  const name = trimmedIn(label);
   return (name && {
     label: name,
     tone: style === 'secondary' ? 'secondary' : 'primary',
@@ -123,11 +120,11 @@ export function readBulletin(row: z.infer<typeof BulletinWire>): Bulletin | null
     id,
     title: row.title ?? '',
     body: row.text ?? '',
-    imageUrl: textIn(row[BULLETIN_FIELDS.imageUrl]),
+    imageUrl: trimmedIn(row[BULLETIN_FIELDS.imageUrl]),
     dateLabel: /^\d{4}-\d{2}-\d{2}/.exec(row[BULLETIN_FIELDS.dateFrom]?.trim() ?? '')?.[0] ?? null,
     locked: isOn(row[BULLETIN_FIELDS.locked]),
-    type: textIn(row.type),
-    linkSource: textIn(payload[BULLETIN_FIELDS.linkSource]),
+    type: trimmedIn(row.type),
+    linkSource: trimmedIn(payload[BULLETIN_FIELDS.linkSource]),
     buttons: listIn(payload.buttons, readButton),
   };
 }

@@ -1,7 +1,6 @@
 import { z } from 'zod';
-import { endpointFor, type WireAgent } from '@/foundation';
+import { endpointFor, trimmedIn, type WireAgent } from '@/foundation';
 import { qk, queryOptions } from '@/state';
-import { textIn } from '../values';
 import { RECRUIT_KEY, RECRUIT_ROUTE } from './wire';
 
 const DIALS_STALE_MS = 60 * 60_000;
@@ -27,9 +26,9 @@ export function normalizeDial(text: string): string {
 }
 
 export function readDial(row: z.infer<typeof DialWire>): Dial | null {
-  const dial = textIn(row[RECRUIT_KEY.dial]) ?? textIn(row[RECRUIT_KEY.dialAlt]);
+  const dial = trimmedIn(row[RECRUIT_KEY.dial]) ?? trimmedIn(row[RECRUIT_KEY.dialAlt]);
   if (dial === null) return null;
-  return { dial: normalizeDial(dial), name: textIn(row.name) ?? '', code: textIn(row.code)?.toUpperCase() ?? '' };
+  return { dial: normalizeDial(dial), name: trimmedIn(row.name) ?? '', code: trimmedIn(row.code)?.toUpperCase() ?? '' };
 }
 
 export function fetchDialBook(agent: WireAgent): Promise<Dial[]> {

@@ -1,8 +1,7 @@
 import { z } from 'zod';
 import type { LoungeRoute } from '@/features/routes.types';
-import { endpointFor, type WireAgent } from '@/foundation';
+import { endpointFor, trimmedIn, type WireAgent } from '@/foundation';
 import { calendarDay, qk, queryOptions } from '@/state';
-import { textIn } from '../values';
 
 const SEAT_ROUTE = { list: 'ze9n2vo14s', single: 'ze7yuoqlyn' } as const;
 const SEAT_KEY = { lastSeen: 'zk7kx5gjns', city: 'zk65n0osqe', country: 'zkried521w' } as const;
@@ -26,7 +25,7 @@ export interface Seat {
 }
 
 function readTime(value: unknown): number | null {
-  const time = Date.parse(textIn(value) ?? '');
+  const time = Date.parse(trimmedIn(value) ?? '');
   return Number.isFinite(time) ? time : null;
 }
 
@@ -35,12 +34,12 @@ export function toSeat(row: z.infer<typeof SeatWire>): Seat | null {
   if (typeof id !== 'number' || !Number.isFinite(id)) return null;
   return {
     id,
-    name: textIn(row.name) ?? textIn(row.model),
-    uid: textIn(row.uuid),
-    ip: textIn(row.ip),
+    name: trimmedIn(row.name) ?? trimmedIn(row.model),
+    uid: trimmedIn(row.uuid),
+    ip: trimmedIn(row.ip),
     lastSeenMs: readTime(row[SEAT_KEY.lastSeen]),
-    city: textIn(row[SEAT_KEY.city]),
-    country: textIn(row[SEAT_KEY.country]),
+    city: trimmedIn(row[SEAT_KEY.city]),
+    country: trimmedIn(row[SEAT_KEY.country]),
   };
 }
 

@@ -1,4 +1,4 @@
-import { keyFor, labelFor, StatusFault } from '@/foundation';
+import { keyFor, labelFor, StatusFault, trimmedIn } from '@/foundation';
 import type { Side } from '../outposts';
 import { maskLine } from './logs';
 import type { SnagDraft, SnagFailure, SnagPlayback, SnagSubject } from './snag.types';
@@ -27,8 +27,7 @@ export interface SnagBodyInput extends Omit<SnagDraft, 'logWindow'> {
 
 export type SnagBody = ReturnType<typeof writeBody>;
 
-const textOrNull = (text: string | null | undefined): string | null => text?.trim() || null;
-const masked = (text: string | null | undefined) => textOrNull(text && maskLine(text));
+const masked = (text: string | null | undefined) => trimmedIn(text && maskLine(text));
 const tenths = (value: number | null | undefined) =>
   Number.isFinite(value) ? Math.round((value as number) * 10) / 10 : null;
 const bits = (kbps: number | null | undefined) => (kbps == null ? null : kbps * 1000);
@@ -89,13 +88,13 @@ function writeBody(input: SnagBodyInput, reason: string, qualifier: string | nul
     reason,
     qualifier,
     // As it was typed: it is the viewer's own word.
-    note: textOrNull(note)?.slice(0, SNAG_NOTE_MAX) ?? null,
+    note: trimmedIn(note)?.slice(0, SNAG_NOTE_MAX) ?? null,
     target: target ?? null,
     caption_offset_ms: captionOffsetMs ?? null,
     content: {
       kind,
       id: subject.id === '' ? 'none' : subject.id,
-      name: textOrNull(subject.name),
+      name: trimmedIn(subject.name),
       group_number: subject.arc ?? null,
       entry_number: subject.chapter ?? null,
     },

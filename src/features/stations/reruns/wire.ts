@@ -1,6 +1,7 @@
 import { z } from 'zod';
+import { trimmedIn } from '@/foundation';
 import type { Rerun, RerunCategory, RerunDay, RerunStation } from '../records.types';
-import { cleanText, FIELD, listingTime } from '../wire';
+import { FIELD, listingTime } from '../wire';
 
 const text = z.string().nullish();
 const number = z.number().nullish();
@@ -34,7 +35,7 @@ export function rerunTime(value: string | null | undefined): number | null {
 }
 
 export function readRerunStation(row: z.infer<typeof RerunStationWire> | null): RerunStation | null {
-  return row?.id ? { id: row.id, name: row.name ?? '', logo: cleanText(row.logo) } : null;
+  return row?.id ? { id: row.id, name: row.name ?? '', logo: trimmedIn(row.logo) } : null;
 }
 
 export function readRerunCategory(row: z.infer<typeof RerunCategoryWire>): RerunCategory | null {
@@ -54,8 +55,8 @@ function readRerun(row: z.infer<typeof RerunWire> | null): Rerun | null {
     id: row.id,
     playId,
     title: row.title ?? '',
-    about: cleanText(row.description),
-    still: cleanText(row.image),
+    about: trimmedIn(row.description),
+    still: trimmedIn(row.image),
     startsAt: rerunTime(row[FIELD.startTime] as string | null),
     endsAt: rerunTime(row[FIELD.stopTime] as string | null),
   };
