@@ -17,6 +17,7 @@ import {
   installStallWatch,
   judgeReachBy,
   NoopFaultNotifier,
+  notifyFreezeAppState,
   SUPPORTED_LOCALES,
   WireAgent,
 } from '@/foundation';
@@ -40,6 +41,8 @@ installConsoleClip();
 void initVisitCrumbs(store);
 void bootDebugTraceRetention(store);
 installStallWatch();
+// A device at rest runs no timers, and that is no stall.
+AppState.addEventListener('change', (state) => notifyFreezeAppState(state === 'active'));
 
 /** The interface's first language: the best of the device's own that the built-in texts know. */
 function deviceLanguage(): string {

@@ -180,6 +180,24 @@ test('what was fetched is there at the next start; an absence and a dark service
   leave();
 });
 
+test('rests in the background are no stalls, however many, and a stall in front is noted', async () => {
+  vi.useFakeTimers({ shouldAdvanceTime: true });
+  const { turn, getCrumbs } = await start(newShelves());
+  /** No timer runs for so long. */
+  const halt = async (ms: number) => {
+    vi.setSystemTime(Date.now() + ms);
+    await vi.advanceTimersByTimeAsync(1000);
+  };
+  for (let rest = 0; rest < 21; rest += 1) {
+    turn('background');
+    await halt(AWAY_MS);
+    turn('active');
+  }
+  await halt(8000);
+  const noted = getCrumbs().filter(({ tag }) => tag === 'perf');
+  expect(noted.map(({ msg }) => msg)).toEqual([expect.stringContaining('event thread stalled')]);
+});
+
 test('the developer view traces every exchange and no password', async () => {
   const television = await start(newShelves());
   const printed: string[] = [];
