@@ -1,4 +1,4 @@
-import { endpointFor, isRecord, StatusFault, trimmedIn, valueFor, type WireAgent } from '@/foundation';
+import { endpointOf, isRecord, StatusFault, trimmedIn, valueFor, type WireAgent } from '@/foundation';
 
 export const DIAGNOSTICS_ROUTE = { outposts: 'zep04iwcg8', soundings: 'zepqj8zy0q', snag: 'zepl0r1vrs' } as const;
 
@@ -32,15 +32,6 @@ export type Sounding = { id: string; ok: false } | { id: string; ok: true; ttfb:
 
 /** "limited": the service has had enough; "unsent": it never heard of it. */
 export type SoundingOutcome = 'sent' | 'limited' | 'failed' | 'unsent';
-
-/** Null for a service without this route. */
-export function endpointOf(token: string): string | null {
-  try {
-    return endpointFor(token);
-  } catch {
-    return null;
-  }
-}
 
 const probeUrl = (value: unknown) => {
   const url = trimmedIn(value);

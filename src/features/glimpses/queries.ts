@@ -1,7 +1,7 @@
 import { z } from 'zod';
 import { type FindFilters, filtersKey, narrowedCount, OPEN_FILTERS } from '@/features/hub/search/filters';
 import { findParams } from '@/features/hub/search/requests';
-import { endpointFor, keyFor, type QueryPairs, valueFor, type WireAgent, WireGapFault } from '@/foundation';
+import { endpointFor, keyFor, optionalPair, type QueryPairs, valueFor, type WireAgent } from '@/foundation';
 import { resolveShowing } from '@/player/engine/play-link';
 import { infiniteQueryOptions, qk, queryOptions } from '@/state';
 import {
@@ -48,16 +48,6 @@ export function glimpseFilterCount(filters: GlimpseFilters): number {
   return narrowedCount(findPart(filters)) + (filters.kind ? 1 : 0) + (filters.showSeen ? 1 : 0);
 }
 
-/** A service that has no name for hiding what was seen is asked without it. */
-function glimpseQuery(find: QueryPairs, showSeen: boolean): QueryPairs {
-  try {
-    return { ...find, [keyFor(GLIMPSE_FIELDS.hideSeen)]: showSeen ? 0 : 1 };
-  } catch (error) {
-    if (error instanceof WireGapFault) return find;
-    throw error;
-  }
-}
-
 export async function fetchGlimpseBatch(
   agent: WireAgent,
   kind: GlimpseKind,
@@ -66,7 +56,7 @@ export async function fetchGlimpseBatch(
 ): Promise<{ rows: Glimpse[]; sent: number }> {
   const rows = await agent.pullRows({
     route: endpointFor(GLIMPSE_ROUTES.roll, valueFor(GLIMPSE_KIND_VALUES[kind]), offset, limit),
-    query: glimpseQuery(find, showSeen),
+    query: { ...find, ...optionalPair(GLIMPSE_FIELDS.hideSeen, showSeen ? 0 : 1) },
     wire: AnyRow,
     into: (row) => ({ row }),
   });

@@ -1,13 +1,5 @@
 import type { z } from 'zod';
-import {
-  distinctById,
-  endpointFor,
-  hostNow,
-  keyFor,
-  type QueryPairs,
-  type WireAgent,
-  WireGapFault,
-} from '@/foundation';
+import { distinctById, endpointFor, hostNow, keyOf, optionalPair, type QueryPairs, type WireAgent } from '@/foundation';
 import { infiniteQueryOptions, qk, queryOptions } from '@/state';
 import { nextRowsOffset } from './paging';
 import type { RowPage, Station, StationCategory } from './records.types';
@@ -49,16 +41,6 @@ export const STATIONS_SCOPE = {
 export type Sort = 'asc' | 'desc';
 type Clock = () => number;
 
-/** A parameter that the service may do without: left out where it has no name for it. */
-function optionalPair(token: string, value: () => string | number): QueryPairs {
-  try {
-    return { [keyFor(token)]: value() };
-  } catch (error) {
-    if (error instanceof WireGapFault) return {};
-    throw error;
-  }
-}
-
 /** Rows with the number of those that could be read, which is what paging goes by. */
 export async function pullRowPage<Wire extends z.ZodType, Item>(
   agent: WireAgent,
@@ -78,7 +60,7 @@ export async function pullRowPage<Wire extends z.ZodType, Item>(
 function fetchStationCategories(agent: WireAgent): Promise<StationCategory[]> {
   return agent.pullRows({
     route: endpointFor(ROUTE.categories),
-    query: optionalPair(FIELD.expand, () => keyFor(FIELD.subCategories)),
+    query: optionalPair(FIELD.expand, keyOf(FIELD.subCategories)),
     wire: StationCategoryWire,
     into: readStationCategory,
   });
@@ -109,8 +91,8 @@ function fetchStationPage(
   return pullRowPage(agent, {
     route: endpointFor(ROUTE.categoryStations, categoryId, offset, limit, sort),
     query: {
-      ...(subCategoryId != null && optionalPair(FIELD.subCategoryId, () => subCategoryId)),
-      ...(listings && optionalPair(FIELD.fullListings, () => 1)),
+      ...optionalPair(FIELD.subCategoryId, subCategoryId),
+      ...optionalPair(FIELD.fullListings, listings ? 1 : null),
     },
     wire: StationWire,
     into: (row) => readStation(row, clock()),

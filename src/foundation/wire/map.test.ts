@@ -6,9 +6,11 @@ import {
   adoptLexicon,
   dropTokenMembers,
   endpointFor,
+  endpointOf,
   issuesLine,
   keyFor,
   labelFor,
+  optionalPair,
   replyShell,
   tokenizeKeys,
   valueFor,
@@ -37,6 +39,11 @@ test('tokens resolve to the names of the service and back', () => {
   expect([labelFor('zlaaaaaaaa'), labelFor('zlbbbbbbbb')]).toEqual(['No sound', null]);
   for (const lost of [() => endpointFor('zebbbbbbbb'), () => keyFor('constructor'), () => valueFor('zvbbbbbbbb')])
     expect(lost).toThrow(WireGapFault);
+});
+
+test('a service may do without a route or a parameter', () => {
+  expect([endpointOf('zeaaaaaaaa', 7), endpointOf('zebbbbbbbb', 7)]).toEqual(['films/list/7', null]);
+  expect([optionalPair('zkaaaaaaaa', 0), optionalPair('zkcccccccc', 0)]).toEqual([{ id: 0 }, {}]);
 });
 
 test('maps replace the sections that they carry and no other', () => {

@@ -2,6 +2,7 @@ import { z } from 'zod';
 import { isRecord } from '../is-record';
 import { WireGapFault } from './faults';
 import { takeFlags } from './flags';
+import type { QueryPairs } from './host-book';
 
 /** Tokens to the service's own names, section by section. */
 export interface WireMaps {
@@ -52,8 +53,24 @@ export function endpointFor(token: string, ...parts: (string | number)[]): strin
   return [lookUp('endpoints', token), ...parts].join('/');
 }
 
+/** Null for a service without this route. */
+export function endpointOf(token: string, ...parts: (string | number)[]): string | null {
+  return names.endpoints.has(token) ? endpointFor(token, ...parts) : null;
+}
+
 export function keyFor(token: string): string {
   return lookUp('keys', token);
+}
+
+/** Null for a service without this field. */
+export function keyOf(token: string): string | null {
+  return names.keys.get(token) || null;
+}
+
+/** A parameter that the service may do without: left out where it has no name for it. */
+export function optionalPair(token: string, value: QueryPairs[string]): QueryPairs {
+  const key = keyOf(token);
+  return key === null ? {} : { [key]: value };
 }
 
 /** Plain words pass both ways: only what looks like a token can be unknown. */

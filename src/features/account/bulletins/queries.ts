@@ -1,4 +1,4 @@
-import { endpointFor, type WireAgent } from '@/foundation';
+import { endpointFor, endpointOf, type WireAgent } from '@/foundation';
 import { qk, queryOptions, resolveSealedLink, sealParams, type UrlSealer } from '@/state';
 import { type Bulletin, BulletinWire, readBulletin } from './records';
 
@@ -39,15 +39,6 @@ export function bulletinLinkQuery(agent: WireAgent, seal: UrlSealer | null, id: 
   });
 }
 
-function seenRoute(id: string): string | null {
-  try {
-    return endpointFor(BULLETIN_ROUTES.seen, encodeURIComponent(id));
-  } catch {
-    // A service without this route wants no reports.
-    return null;
-  }
-}
-
 /** False when the service takes no such reports. */
 export async function sendBulletinSeen(
   agent: WireAgent,
@@ -58,7 +49,7 @@ export async function sendBulletinSeen(
   now = Date.now(),
 ): Promise<boolean> {
   const params = sealParams(seal, now);
-  const route = seenRoute(id);
+  const route = endpointOf(BULLETIN_ROUTES.seen, encodeURIComponent(id));
   if (!params || !route) return false;
   await agent.fetchUrl({
     method: 'POST',

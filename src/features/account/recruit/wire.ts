@@ -1,4 +1,4 @@
-import { bodyNote, endpointFor, faultCopy, keyFor, StatusFault, type WireAgent } from '@/foundation';
+import { bodyNote, endpointOf, faultCopy, keyFor, StatusFault, type WireAgent } from '@/foundation';
 import { sealParams, type UrlSealer } from '@/state';
 
 export const RECRUIT_ROUTE = { dials: 'zeugguyox1', send: 'zevrhpf814' } as const;
@@ -20,15 +20,6 @@ export class RecruitHeld extends Error {
   }
 }
 
-function sendRoute(): string | null {
-  try {
-    return endpointFor(RECRUIT_ROUTE.send);
-  } catch {
-    // A service without this route offers no invitations.
-    return null;
-  }
-}
-
 export interface Recruit {
   username: string;
   /** The friend's. */
@@ -44,7 +35,7 @@ export async function sendRecruit(
 ): Promise<void> {
   if (!username.trim()) throw new RecruitHeld('unnamed');
   const params = sealParams(seal, now);
-  const route = sendRoute();
+  const route = endpointOf(RECRUIT_ROUTE.send);
   if (!params || !route) throw new RecruitHeld('unsigned');
   await agent.fetchUrl({
     method: 'POST',

@@ -1,4 +1,4 @@
-import { keyFor, labelFor, StatusFault, trimmedIn } from '@/foundation';
+import { keyOf, labelFor, StatusFault, trimmedIn } from '@/foundation';
 import type { Side } from '../outposts';
 import { maskLine } from './logs';
 import type { SnagDraft, SnagFailure, SnagPlayback, SnagSubject } from './snag.types';
@@ -37,15 +37,6 @@ export const urlHost = (address: string): string => {
   const [, scheme, host] = /^([a-z][a-z\d+.-]*:\/\/)(?:[^/?#]*@)?([^/?#]*)/i.exec(address.trim()) ?? [];
   return host ? `${scheme}${host}` : '';
 };
-
-function keyOf(field: string): string | null {
-  try {
-    return keyFor(field) || null;
-  } catch {
-    // A service without the field takes no reports.
-    return null;
-  }
-}
 
 /** The failure of something that was asked for, with nothing in it that a log may not know. */
 export function failureOf(reason: Side, engine: string, error: unknown): SnagFailure {

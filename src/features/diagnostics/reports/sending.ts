@@ -1,5 +1,5 @@
-import { isRecord, StatusFault, type WireAgent } from '@/foundation';
-import { DIAGNOSTICS_ROUTE, endpointOf } from '../outposts';
+import { endpointOf, isRecord, StatusFault, type WireAgent } from '@/foundation';
+import { DIAGNOSTICS_ROUTE } from '../outposts';
 import { fitSnagBody, type SnagBody } from './body';
 import type { SnagResult } from './snag.types';
 

@@ -1,4 +1,4 @@
-import { endpointFor, keyFor, type QueryPairs, type WireAgent, WireGapFault } from '@/foundation';
+import { endpointFor, optionalPair, type QueryPairs, type WireAgent } from '@/foundation';
 import type { CardKind } from '../records.types';
 import { LANG_QUERY } from '../requests';
 import { FindGroupsWire, FixtureWire, HUB_FIELDS, HUB_ROUTES, ReelWire, SagaWire, StationCardWire } from '../wire';
@@ -23,19 +23,12 @@ function findPath(route: string, text: string): string {
   return words ? endpointFor(route, encodeURIComponent(words)) : endpointFor(route);
 }
 
-function fieldName(key: FilterKey): string | null {
-  try {
-    return keyFor(HUB_FIELDS[key]) || null;
-  } catch (error) {
-    if (error instanceof WireGapFault) return null;
-    throw error;
-  }
-}
-
 /** The filters that are set, by the service's names; one that the service has no name for is left out. */
 export function findParams(filters: FindFilters): QueryPairs {
-  const pairs = Object.entries(narrowing(filters)).map(([key, value]) => [fieldName(key as FilterKey), value] as const);
-  return Object.fromEntries(pairs.filter(([name]) => name !== null));
+  const pairs = Object.entries(narrowing(filters)).map(([key, value]) =>
+    optionalPair(HUB_FIELDS[key as FilterKey], value),
+  );
+  return Object.assign({}, ...pairs);
 }
 
 export async function findEverything(
