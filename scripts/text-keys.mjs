@@ -10,9 +10,6 @@ const TABLE = /\/copy\.ts$/;
 /** Files from which they have still to move there. */
 const LOOSE = [];
 
-/** Languages whose supplied texts are still being written. */
-const UNFINISHED = ['ru'];
-
 const read = (path) => readFileSync(join(ROOT, path), 'utf8');
 const keysIn = (text, pattern) => Array.from(text.matchAll(pattern), ([key]) => key.replaceAll("'", ''));
 
@@ -55,7 +52,7 @@ const missing = [];
 const unlike = [];
 const orphans = [];
 for (const language of offered) {
-  if (language === 'en' || UNFINISHED.includes(language)) continue;
+  if (language === 'en') continue;
   const forms = new Intl.PluralRules(language).resolvedOptions().pluralCategories;
   const folder = `${SUPPLIED}/${language}`;
   const names = existsSync(join(ROOT, folder)) ? readdirSync(join(ROOT, folder)) : [];
