@@ -39,7 +39,7 @@ import {
 import { PREF_COPY, type PrefGroup, type PrefGroupId, type PrefRowId } from '../copy';
 import { type PrefsFeed, usePrefsModel } from '../model';
 import { PANE_START, paneLayer, paneRowFace, paneSelect, paneStep } from '../pane';
-import { clearedRowHeir, focusedRowGone, type PrefIdentity, returnedRow } from '../positions';
+import { clearedRowHeir, focusedRowGone, type PrefIdentity, refocusRow, returnedRow } from '../positions';
 import type { PrefEntry } from '../sheet';
 import { useOpenedRow } from './opened-row';
 
@@ -85,7 +85,11 @@ export function PrefsHubPage({ backGuard, Checkup, ...feed }: PrefsHubPageProps)
     [entry],
   );
 
-  const { refocus } = pane;
+  const refocus = refocusRow(
+    pane.group,
+    pane.refocus,
+    rows.map(({ id }) => id),
+  );
   useEffect(() => {
     // Whatever brings focus back to the settings brings it to the row from which the viewer left.
     if (refocus) entry(nodes.get(refocus) ?? groupNode.current);
@@ -221,7 +225,7 @@ export function PrefsHubPage({ backGuard, Checkup, ...feed }: PrefsHubPageProps)
                     key={row.id}
                     row={row}
                     open={pane.strip === row.id}
-                    preferred={pane.refocus === row.id && pane.open === null}
+                    preferred={refocus === row.id && pane.open === null}
                     keep={keepRow}
                     onLit={lightRow}
                     onPress={pressRow}
