@@ -11,7 +11,6 @@ import { offerShown } from '../recruit/offer';
 import { useRecruitNote, useRecruitOffer } from '../recruit/state';
 import type { PrefsFeed } from './model';
 import { prefSections } from './sheet';
-import { TRACK_ROWS } from './track-rows';
 
 const NOTHING: readonly { id: number; name: string }[] = [];
 const MEMORIES = [glimpseTips];
@@ -47,7 +46,6 @@ export function usePrefsFeed({ onSignout, onDevices, onRecruit }: PrefsWays): Om
   const offer = useRecruitOffer();
   return {
     sections,
-    trackRows: TRACK_ROWS,
     onAudioFilter: useAudioFilterMirror(),
     launchName: useLaunchStationName().name,
     viewerName: useActiveViewerCard()?.name,

@@ -20,7 +20,7 @@ import { PREF_COPY, type PrefGroup } from './copy';
 import { signoutAsk, type Translate, visiblePrefGroups } from './groups';
 import { type PrefIdentity, prefIdentity } from './positions';
 import { buildPrefSheet, heldPrefSheet, type PickSection, type PrefSheet, type PrefWriters } from './sheet';
-import type { TRACK_ROWS } from './track-rows';
+import { TRACK_ROWS } from './track-rows';
 
 const CLOCK_STEP_MS = 30_000;
 const NO_MEMORIES: readonly DeviceMemory[] = [];
@@ -28,7 +28,6 @@ const NO_MEMORIES: readonly DeviceMemory[] = [];
 /** What the host knows and offers. Its functions and lists have to stay the same between draws. */
 export interface PrefsFeed {
   sections: readonly PickSection[];
-  trackRows: typeof TRACK_ROWS;
   onAudioFilter: (on: boolean) => void;
   launchName: string | null;
   viewerName?: string | null;
@@ -51,7 +50,7 @@ export interface PrefsModel {
 
 /** Both layouts draw their settings from it. */
 export function usePrefsModel(feed: PrefsFeed, layout: 'tv' | 'phone'): PrefsModel {
-  const { sections, trackRows, onAudioFilter, launchName, viewerName, checkup, recruitNote = null } = feed;
+  const { sections, onAudioFilter, launchName, viewerName, checkup, recruitNote = null } = feed;
   const { onSignout, onDevices, onRecruit, memories = NO_MEMORIES } = feed;
   const t = useTexts();
   const locale = useTextsLanguage();
@@ -66,7 +65,7 @@ export function usePrefsModel(feed: PrefsFeed, layout: 'tv' | 'phone'): PrefsMod
   const contentLanguages = useLanguages();
   const nameOf = useMemo(() => languageNamer(locale), [locale]);
   // Nearly two hundred names to sort: only for another language.
-  const languages = useMemo(() => trackRows.languages(contentLanguages, nameOf), [trackRows, contentLanguages, nameOf]);
+  const languages = useMemo(() => TRACK_ROWS.languages(contentLanguages, nameOf), [contentLanguages, nameOf]);
 
   const launchSet = viewer.launchStation !== null;
   const groups = useMemo(
@@ -129,7 +128,6 @@ export function usePrefsModel(feed: PrefsFeed, layout: 'tv' | 'phone'): PrefsMod
   const sheet = useMemo(
     () =>
       buildPrefSheet(groups, { player, viewer, global, local, now }, writers, {
-        trackRows,
         sections,
         t,
         nameOf,
@@ -147,7 +145,6 @@ export function usePrefsModel(feed: PrefsFeed, layout: 'tv' | 'phone'): PrefsMod
       local,
       now,
       writers,
-      trackRows,
       sections,
       t,
       nameOf,

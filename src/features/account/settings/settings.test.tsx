@@ -63,7 +63,6 @@ function settings(viewer: Partial<RoamViewerPrefs> = {}, layout: 'tv' | 'phone' 
       devices: () => {},
     },
     {
-      trackRows: TRACK_ROWS,
       sections: [section('reels', '1'), section('stations', '1', '2')],
       t,
       nameOf,

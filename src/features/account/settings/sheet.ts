@@ -17,7 +17,7 @@ import {
 } from '@/state';
 import { PREF_COPY, type PrefGroup, type PrefGroupId, type PrefRow, type PrefRowId, startPageLabel } from './copy';
 import { groupSummary, onOff, picksCount, type Translate, voiceFilterValue } from './groups';
-import type { PrefKind, PrefOption, TRACK_ROWS } from './track-rows';
+import { TRACK_ROWS, type TrackChoice, type TrackPref } from './track-rows';
 
 /** The categories of one catalogue, of which the viewer shows some. */
 export interface PickSection {
@@ -95,12 +95,11 @@ export interface PrefWriters {
 }
 
 export interface PrefContext {
-  trackRows: typeof TRACK_ROWS;
   sections: readonly PickSection[];
   t: Translate;
   /** A language's name in the language of the interface. */
   nameOf: (code: string) => string;
-  languages: readonly PrefOption[];
+  languages: readonly TrackChoice[];
   launchName: string | null;
   holder: string | null;
   recruitNote: string | null;
@@ -157,13 +156,13 @@ export const uiLanguageChoices = (): PrefChoice[] =>
   getUiLocaleOptions().map(({ code, label }) => ({ key: code ?? '', label }));
 
 /** The service's own code for a language, where it has one. */
-const chosenCode = (options: readonly PrefOption[], key: string) =>
+const chosenCode = (options: readonly TrackChoice[], key: string) =>
   options.find((option) => option.key === key)?.catalogCode ?? key;
 
 function makeRows(
   { player, viewer, global, local, now }: PrefState,
   { setPlayer, setViewer, setGlobal, setLocal, onAudioFilter, ...commands }: PrefWriters,
-  { trackRows, sections, t, nameOf, languages, launchName, recruitNote, autoZoneLocks }: PrefContext,
+  { sections, t, nameOf, languages, launchName, recruitNote, autoZoneLocks }: PrefContext,
 ) {
   const toggle = (on: boolean, set: (on: boolean) => void): Built => ({
     control: { kind: 'toggle', on, set },
@@ -176,10 +175,10 @@ function makeRows(
     set: (key: string) => void,
     value = labelOf(options, selected) ?? null,
   ): Built => ({ control: { kind: 'pick', look, options, selected, set }, value });
-  const track = (kind: PrefKind, look: 'list' | 'step'): Built => {
-    const options = trackRows.options(kind, player, t, nameOf, languages);
-    const set = (key: string) => setPlayer(trackRows.patch(kind, chosenCode(options, key)));
-    return pick(look, options, trackRows.key(kind, player), set, trackRows.value(kind, player, t, nameOf, languages));
+  const track = (kind: TrackPref, look: 'list' | 'step'): Built => {
+    const options = TRACK_ROWS.options(kind, player, t, nameOf, languages);
+    const set = (key: string) => setPlayer(TRACK_ROWS.patch(kind, chosenCode(options, key)));
+    return pick(look, options, TRACK_ROWS.key(kind, player), set, TRACK_ROWS.value(kind, player, t, nameOf, languages));
   };
   const picks = (kind: PickKind): Built | null => {
     const section = sections.find((one) => one.kind === kind);
@@ -193,11 +192,15 @@ function makeRows(
   const withMore = (built: Built | null, more: Partial<Built>): Built | null => built && { ...built, ...more };
 
   const filtering = viewer.voiceFilter !== null;
-  const filterOptions = trackRows
-    .options('voiceLanguage', { ...player, voiceLanguage: viewer.voiceFilter }, t, nameOf, languages)
-    .filter(({ key }) => key !== '');
+  const filterOptions = TRACK_ROWS.options(
+    'voiceLanguage',
+    { ...player, voiceLanguage: viewer.voiceFilter },
+    t,
+    nameOf,
+    languages,
+  ).filter(({ key }) => key !== '');
   const filterFallback =
-    languages.find(({ key }) => key === trackRows.key('voiceLanguage', player))?.catalogCode ?? player.voiceLanguage;
+    languages.find(({ key }) => key === TRACK_ROWS.key('voiceLanguage', player))?.catalogCode ?? player.voiceLanguage;
   const filterBy = (voiceFilter: string | null) => {
     setViewer({ voiceFilter });
     onAudioFilter(voiceFilter !== null);
@@ -348,7 +351,7 @@ export function buildPrefSheet(
   writers: PrefWriters,
   context: PrefContext,
 ): PrefSheet {
-  const { t, sections, holder, trackRows, nameOf, languages } = context;
+  const { t, sections, holder, nameOf, languages } = context;
   const { player, viewer } = state;
   const make = makeRows(state, writers, context);
   const entry = ({ id, labelKey, noteKey, icon }: PrefRow): PrefEntry[] => {
@@ -361,8 +364,8 @@ export function buildPrefSheet(
   const facts = {
     seekStepSec: player.seekStepSec,
     rollOn: player.rollOn,
-    voiceLanguage: trackRows.value('voiceLanguage', player, t, nameOf, languages),
-    scriptLanguage: trackRows.value('scriptLanguage', player, t, nameOf, languages),
+    voiceLanguage: TRACK_ROWS.value('voiceLanguage', player, t, nameOf, languages),
+    scriptLanguage: TRACK_ROWS.value('scriptLanguage', player, t, nameOf, languages),
     categoriesShown: sections.reduce((sum, section) => sum + shownIn(section), 0),
     hubPage: startPageLabel(viewer.hubPage, t),
     uiLanguage: labelOf(uiLanguageChoices(), viewer.uiLanguage ?? '') ?? '',

@@ -9,7 +9,6 @@ import { LoungeCoverScope } from '@/lounge';
 import { roamPrefs } from '@/state';
 import account from '../../../../../demo/texts/account.json';
 import settings from '../../../../../demo/texts/settings.json';
-import { TRACK_ROWS } from '../track-rows';
 import { PrefsHubPage } from './prefs-hub-page';
 
 bootI18n('en');
@@ -20,7 +19,7 @@ const lands = (name: string) => vi.waitFor(() => expect(focused()).toBe(name));
 test('a row that went while its page was open hands the remote to its neighbour', async () => {
   await roamPrefs.open('ann');
   const { around } = pageBench(titleService());
-  const feed = { sections: [], trackRows: TRACK_ROWS, onAudioFilter: vi.fn(), launchName: null, onDevices: vi.fn() };
+  const feed = { sections: [], onAudioFilter: vi.fn(), launchName: null, onDevices: vi.fn() };
   /** With its own page above them, the settings are hidden. */
   const draw = (page: string | null, onRecruit?: () => void) =>
     mount(
