@@ -20,8 +20,8 @@ const stationPage = ({ layer: { station }, host }: LayerGiven<{ station: RerunSt
   onPlay: host.play,
 });
 
-/** Null while a page is still to come: nothing opens it. A row imports nothing that draws. */
-export const LAYERS: { readonly [Name in PageLayer['name']]: LayerPage<Extract<PageLayer, { name: Name }>> | null } = {
+/** A row imports nothing that draws. */
+export const LAYERS: { readonly [Name in PageLayer['name']]: LayerPage<Extract<PageLayer, { name: Name }>> } = {
   reel: bind(
     () => import('@/phone/streaming/reels/reel-layer'),
     ({ layer, host }) => ({ id: layer.id, onBack: host.leave, onPlay: host.play }),
@@ -31,7 +31,10 @@ export const LAYERS: { readonly [Name in PageLayer['name']]: LayerPage<Extract<P
     ({ layer, host }) => ({ id: layer.id, onBack: host.leave, onPlay: host.play }),
   ),
   // A series' own page lists them all.
-  chapters: null,
+  chapters: bind(
+    () => import('@/phone/streaming/reels/saga-layer'),
+    ({ layer, host }) => ({ id: layer.sagaId, onBack: host.leave, onPlay: host.play }),
+  ),
   'reels-grid': bind(
     () => import('@/phone/streaming/reels/reel-grid'),
     ({ layer, host }) => ({
@@ -82,6 +85,6 @@ export const LAYERS: { readonly [Name in PageLayer['name']]: LayerPage<Extract<P
   ),
 };
 
-export function layerPage(layer: PageLayer): LayerPage<PageLayer> | null {
-  return LAYERS[layer.name] as LayerPage<PageLayer> | null;
+export function layerPage(layer: PageLayer): LayerPage<PageLayer> {
+  return LAYERS[layer.name] as LayerPage<PageLayer>;
 }

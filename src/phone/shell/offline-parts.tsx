@@ -13,7 +13,7 @@ export function OfflineParts() {
   useEffect(() => {
     if (!kept || unplugged) return;
     warmPlayer();
-    LAYERS.stashes?.page.warm();
+    LAYERS.stashes.page.warm();
     unpluggedPage.warm();
   }, [kept, unplugged]);
   return null;

@@ -1,8 +1,10 @@
 import { memo, type ReactNode, Suspense, useDeferredValue, useMemo, useRef } from 'react';
 import { StyleSheet, View } from 'react-native';
+import { useTexts } from '@/foundation';
 import { FrontScope, Spinner, usePalette } from '@/kit';
 import { Bound, type BoundPage } from '@/shell/late-page';
-import type { TabState } from './host.types';
+import { BottomTabBar } from '../kit/bottom-tab-bar';
+import type { TabRow, TabState } from './host.types';
 import { type LayerStack, layerKey, type NamedLayer } from './stack';
 
 interface TabSlotProps<Host> {
@@ -22,8 +24,8 @@ function TabPage<Host>({ page, host, active }: TabSlotProps<Host>): ReactNode {
 const TabSlot = memo(TabPage) as typeof TabPage;
 
 export interface TabFramesProps<Tab extends string, Host> {
-  /** In the order of the bar; null while a tab is still to come. */
-  tabs: Readonly<Record<Tab, { page: BoundPage<Host, TabState> | null }>>;
+  /** In the order of the bar. */
+  tabs: Readonly<Record<Tab, TabRow<Host>>>;
   host: Host;
   tab: Tab;
   /** No page lies above the tabs. */
@@ -44,17 +46,32 @@ export function TabFrames<Tab extends string, Host>({
   const visited = useRef(new Set<Tab>());
   visited.current.add(tab);
   return (Object.keys(tabs) as Tab[]).map((key) => {
-    const { page } = tabs[key];
-    if (!page || !visited.current.has(key)) return null;
+    if (!visited.current.has(key)) return null;
     const active = front && key === tab;
     return (
       <View key={key} style={[styles.fill, key !== tab && styles.away]}>
         <FrontScope front={active}>
-          <TabSlot page={page} host={host} active={active} />
+          <TabSlot page={tabs[key].page} host={host} active={active} />
         </FrontScope>
       </View>
     );
   });
+}
+
+interface TabBarProps<Tab extends string, Host> extends Pick<TabFramesProps<Tab, Host>, 'tabs' | 'tab'> {
+  onSelect: (tab: Tab) => void;
+}
+
+export function TabBar<Tab extends string, Host>({ tabs, tab, onSelect }: TabBarProps<Tab, Host>) {
+  const t = useTexts();
+  const keys = Object.keys(tabs) as Tab[];
+  return (
+    <BottomTabBar
+      items={keys.map((key) => ({ key, icon: tabs[key].icon, label: t(tabs[key].label) }))}
+      activeKey={tab}
+      onSelect={onSelect}
+    />
+  );
 }
 
 interface LayerSlotProps<Layer, Host> {

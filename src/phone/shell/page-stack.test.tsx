@@ -5,7 +5,7 @@ import { usePageStack } from './page-stack';
 import { pushLayer } from './stack';
 
 function Host() {
-  const { tab, layers, ways } = usePageStack<string, { name: string }>(() => 'home');
+  const { tab, layers, ways } = usePageStack<string, { name: string }>('home');
   const open = (name: string) => ways.change((stack) => pushLayer(stack, { name }));
   const presses = {
     film: () => open('film'),

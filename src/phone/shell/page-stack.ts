@@ -13,10 +13,10 @@ export interface StackWays<Tab, Layer extends NamedLayer> {
 }
 
 /** The tabs, the pages above them, and the back key: down the pages, then to the first tab, then out. */
-export function usePageStack<Tab, Layer extends NamedLayer>(home: () => Tab) {
+export function usePageStack<Tab, Layer extends NamedLayer>(home: Tab) {
   const [tab, setTab] = useState(home);
   const [layers, setLayers] = useState<LayerStack<Layer>>([]);
-  const latest = useLatest({ home, tab, layers });
+  const latest = useLatest({ tab, layers });
   const [ways] = useState(
     (): StackWays<Tab, Layer> => ({
       change: setLayers,
@@ -35,14 +35,13 @@ export function usePageStack<Tab, Layer extends NamedLayer>(home: () => Tab) {
   // Before any page registers, so that each of them is asked first.
   useLayoutEffect(() => {
     const listener = BackHandler.addEventListener('hardwareBackPress', () => {
-      const first = latest.current.home();
       if (latest.current.layers.length > 0) ways.leave();
-      else if (latest.current.tab !== first) setTab(first);
+      else if (latest.current.tab !== home) setTab(home);
       else return false;
       return true;
     });
     return () => listener.remove();
-  }, [ways, latest]);
+  }, [ways, latest, home]);
 
   return { tab, layers, ways };
 }

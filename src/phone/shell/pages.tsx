@@ -13,8 +13,7 @@ export const Tabs = memo(function Tabs(props: { host: PhoneHost; tab: PhoneTab; 
 });
 
 /** The player among them has a place of its own. */
-const pageOf = (layer: PhoneLayer) =>
-  layer.name === 'projector' ? null : (layerPage(layer) as LayerPage<PhoneLayer> | null);
+const pageOf = (layer: PhoneLayer) => (layer.name === 'projector' ? null : (layerPage(layer) as LayerPage<PhoneLayer>));
 
 export function Layers({ host, layers }: { host: PhoneHost; layers: readonly PhoneLayer[] }) {
   return <LayerFrames layers={layers} host={host} pageOf={pageOf} />;

@@ -3,7 +3,7 @@ import { useLaunchAtStart } from '@/features/stations/launch-at-start';
 import { useStartLanding } from '@/state';
 import type { PhoneHost } from './host.types';
 import type { PhoneLayer, PhoneTab } from './layers.types';
-import { tabKeys } from './tabs';
+import { START_TAB } from './tabs';
 
 interface StartupProps {
   tab: PhoneTab;
@@ -16,8 +16,8 @@ interface StartupProps {
 /** Lands on the tab where the viewer wants to start, and plays the viewer's launch station. */
 export function PhoneStartup({ tab, over, bulletins, host }: StartupProps): null {
   useStartLanding('phone', (key) => {
-    // The viewer has moved on, or the tab is still to come.
-    if (over || tab !== tabKeys()[0] || !tabKeys().includes(key)) return false;
+    // The viewer has moved on.
+    if (over || tab !== START_TAB) return false;
     host.land(key);
     return true;
   });

@@ -2,27 +2,18 @@ import { seatsRoute } from '@/features/account/seats/seats';
 import { sportBoardRoute } from '@/features/fixtures/routes';
 import { reelsGridRoute } from '@/features/reels/title-routes';
 import { stationRerunsRoute } from '@/features/stations/showings';
-import type { IconName } from '@/kit';
 import { RAIL_COPY } from '@/shell/copy';
-import { glimpseWays } from '@/shell/host/glimpse-ways';
-import { type BoundPage, bind, inside, latePage } from '@/shell/late-page';
+import { glimpseWays } from '@/shell/glimpse-ways';
+import { bind, inside, latePage } from '@/shell/late-page';
 import { TAB_COPY } from './copy';
-import type { PhoneHost, TabState } from './host.types';
+import type { PhoneHost, TabRow } from './host.types';
 import type { PhoneTab } from './layers.types';
-
-export interface TabRow {
-  icon: IconName;
-  /** A text key. */
-  label: string;
-  /** Null while the tab is still to come. */
-  page: BoundPage<PhoneHost, TabState> | null;
-}
 
 const fixtureShelf = latePage(() => import('@/phone/streaming/fixtures/fixture-shelf'));
 const rerunShelf = latePage(() => import('@/phone/streaming/live/rerun-shelf'));
 
 /** In the order of the bar. A row imports nothing that draws. */
-export const TABS: Readonly<Record<PhoneTab, TabRow>> = {
+export const TABS: Readonly<Record<PhoneTab, TabRow<PhoneHost>>> = {
   hub: {
     icon: 'home',
     label: RAIL_COPY.hub,
@@ -95,4 +86,5 @@ export const TABS: Readonly<Record<PhoneTab, TabRow>> = {
   },
 };
 
-export const tabKeys = (): PhoneTab[] => (Object.keys(TABS) as PhoneTab[]).filter((key) => TABS[key].page !== null);
+/** Where the host starts and where "back" climbs to. */
+export const START_TAB: PhoneTab = 'hub';

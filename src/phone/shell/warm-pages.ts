@@ -1,11 +1,11 @@
 import { LAYERS } from './layers';
-import { TABS, tabKeys } from './tabs';
+import { TABS } from './tabs';
 import { warmPlayer } from './warm-player';
 
 export function warmPages(): void {
-  for (const key of tabKeys()) TABS[key].page?.page.warm();
-  LAYERS.reel?.page.warm();
-  LAYERS.saga?.page.warm();
-  LAYERS['sport-board']?.page.warm();
+  for (const { page } of Object.values(TABS)) page.page.warm();
+  LAYERS.reel.page.warm();
+  LAYERS.saga.page.warm();
+  LAYERS['sport-board'].page.warm();
   warmPlayer();
 }

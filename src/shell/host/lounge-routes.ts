@@ -14,7 +14,6 @@ import {
   routesFor,
   swapRouteIf,
 } from './route-stack';
-import { offersRoute } from './routes';
 
 type Change = (stack: LoungeStack, viewer: number) => LoungeStack;
 
@@ -43,13 +42,10 @@ export function useLoungeRoutes(viewer: number, closes: () => void) {
   const ways = useMemo(
     () => ({
       push: (route: LoungeRoute) => {
-        if (!offersRoute(route)) return;
         if (route.name === 'projector') prefetch.current(route.showing);
         change((before, owner) => pushLoungeRoute(before, owner, route));
       },
-      openMultiview: (route: LoungeRoute) => {
-        if (offersRoute(route)) change((before, owner) => openMultiviewRoute(before, owner, route));
-      },
+      openMultiview: (route: LoungeRoute) => change((before, owner) => openMultiviewRoute(before, owner, route)),
       leave: () => {
         change(popRoute);
         closes();

@@ -3,6 +3,7 @@ import { Text, View } from 'react-native';
 import { expect, test, vi } from 'vitest';
 import { Focusable } from '@/kit';
 import { useLoungeEntry } from '@/lounge';
+import { RAIL_COPY } from '../copy';
 import { scriptedServices } from '../shell.fixture';
 import type { FocusMove } from './focus-places';
 import { PassRailShell, type PassRailShellProps } from './rail-shell';
@@ -35,6 +36,7 @@ function shell() {
   let cover: (covered: boolean) => void = () => {};
   const fixed = {
     onSelect,
+    onFindFilters: () => {},
     header: ({ onCover }: { onCover: (covered: boolean) => void }) => {
       cover = onCover;
       return null;
@@ -68,10 +70,10 @@ test('the active row has the first focus; left and right lead between the rail a
   await press('ArrowUp');
   expect(focused()).toBe('Home');
   expect(spots.spot).toHaveBeenLastCalledWith('rail');
-  await press('ArrowUp', 'ArrowLeft');
-  expect(focused()).toBe('Home');
+  await press('Enter', 'ArrowUp', 'ArrowUp', 'ArrowLeft');
+  expect(focused()).toBe(RAIL_COPY.find);
   await press('Enter');
-  expect(onSelect.mock.calls).toEqual([['hub']]);
+  expect(onSelect.mock.calls).toEqual([['hub'], ['find']]);
 });
 
 test('focus can be sent to the content and back to the row it came from, unless the header covers the rail', async () => {

@@ -57,8 +57,8 @@ export interface PassRailShellProps {
   railAway: boolean;
   dialogOpen?: boolean;
   onRailFocus?: (key: RailKey) => void;
-  /** The search row's filter button. Without it there is no search row. */
-  onFindFilters?: () => void;
+  /** The search row's filter button. */
+  onFindFilters: () => void;
   contentFocus: RefObject<FocusMove | null>;
   railRestore: RefObject<FocusMove | null>;
   children: ReactNode;
@@ -190,7 +190,7 @@ export function PassRailShell({
       },
     });
 
-  const find = onFindFilters && {
+  const find = {
     key: 'find',
     label: t(RAIL_COPY.find),
     filtersLabel: t(RAIL_COPY.findFilters),

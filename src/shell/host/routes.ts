@@ -16,8 +16,7 @@ export interface RouteRow<Route> {
   key?: (route: Route) => string | number;
   /** Its page is loaded soon after the start, before anybody asks for it. */
   soon?: true;
-  /** Null while the page is still to come: nothing opens it. */
-  page: BoundPage<RouteGiven<Route>, object> | null;
+  page: BoundPage<RouteGiven<Route>, object>;
 }
 
 /** As in the table of sections, a row imports nothing that draws. */
@@ -108,8 +107,4 @@ export const ROUTES: { readonly [Name in PageRoute['name']]: RouteRow<Extract<Pa
 /** The row of a route of any name. */
 export function routeRow(route: PageRoute): RouteRow<PageRoute> {
   return ROUTES[route.name] as unknown as RouteRow<PageRoute>;
-}
-
-export function offersRoute(route: LoungeRoute): boolean {
-  return route.name === 'projector' || routeRow(route).page !== null;
 }

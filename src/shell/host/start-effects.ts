@@ -3,7 +3,7 @@ import { useLaunchAtStart } from '@/features/stations/launch-at-start';
 import { stationPlayRoute } from '@/features/stations/showings';
 import { useViewerMemoryGuard } from '@/features/viewers/choice';
 import { useStartLanding } from '@/state';
-import { offersSection, START_SECTION } from './sections';
+import { START_SECTION } from './sections';
 
 /** Lands on the viewer's start section and starts the viewer's launch station. */
 export function PassLoungeStartup({
@@ -20,8 +20,8 @@ export function PassLoungeStartup({
   push: (route: LoungeRoute) => void;
 }): null {
   useStartLanding('tv', (key: RailKey) => {
-    // The viewer has moved on, or the section is still to come.
-    if (active !== START_SECTION || !offersSection(key)) return false;
+    // The viewer has moved on.
+    if (active !== START_SECTION) return false;
     land(key);
     return true;
   });

@@ -3,11 +3,10 @@ import { StyleSheet, View } from 'react-native';
 import { useSights } from '@/cameras/ledger';
 import { usePrefsSync } from '@/cameras/prefs-sync';
 import { device } from '@/device';
-import { useLatest, useTexts } from '@/foundation';
+import { useLatest } from '@/foundation';
 import { ApproveModalHost, usePalette } from '@/kit';
 import { StashHome } from '@/phone/downloads/stash-home';
-import { BottomTabBar } from '@/phone/kit/bottom-tab-bar';
-import { LayerFrames, TabFrames } from '@/phone/shell/page-frames';
+import { LayerFrames, TabBar, TabFrames } from '@/phone/shell/page-frames';
 import { usePageStack } from '@/phone/shell/page-stack';
 import { pushLayer, swapLayer } from '@/phone/shell/stack';
 import { useWarmLater } from '@/phone/shell/warm-later';
@@ -16,24 +15,19 @@ import type { SightHost, SightLayer, SightTab } from './host.types';
 import { SIGHT_LAYERS, sightLayerPage } from './layers';
 import { SIGHT_TABS } from './tabs';
 
-const tabKeys = () => (Object.keys(SIGHT_TABS) as SightTab[]).filter((key) => SIGHT_TABS[key].page !== null);
-const firstTab = (): SightTab => 'rooms';
-
 function warmPages(): void {
-  for (const { page } of Object.values(SIGHT_TABS)) page?.page.warm();
-  for (const page of Object.values(SIGHT_LAYERS)) page?.page.warm();
+  for (const { page } of Object.values(SIGHT_TABS)) page.page.warm();
+  for (const page of Object.values(SIGHT_LAYERS)) page.page.warm();
   // A recording that is kept here has to play without a line.
   device().video.warmUp?.();
 }
 
 /** The tabs, the pages above them, and the record through which all of them move. */
 function useSightHost(member: MemberHostProps) {
-  const { tab, layers, ways } = usePageStack<SightTab, SightLayer>(firstTab);
+  const { tab, layers, ways } = usePageStack<SightTab, SightLayer>('rooms');
   const latest = useLatest(member);
   const [host] = useState((): SightHost => {
-    const open = (layer: SightLayer, step: typeof pushLayer<SightLayer>) => {
-      if (sightLayerPage(layer)) ways.change((stack) => step(stack, layer));
-    };
+    const open = (layer: SightLayer, step: typeof pushLayer<SightLayer>) => ways.change((stack) => step(stack, layer));
     return {
       push: (layer) => open(layer, pushLayer),
       swap: (layer) => open(layer, swapLayer),
@@ -59,7 +53,6 @@ function useSightHost(member: MemberHostProps) {
 
 /** The whole phone experience of a member with cameras. */
 export default function CameraPhoneHost(member: MemberHostProps) {
-  const t = useTexts();
   const { colors } = usePalette();
   const { host, tab, layers } = useSightHost(member);
   usePrefsSync();
@@ -70,11 +63,7 @@ export default function CameraPhoneHost(member: MemberHostProps) {
         <View style={styles.fill}>
           <TabFrames tabs={SIGHT_TABS} host={host} tab={tab} front={layers.length === 0} />
         </View>
-        <BottomTabBar
-          items={tabKeys().map((key) => ({ key, icon: SIGHT_TABS[key].icon, label: t(SIGHT_TABS[key].label) }))}
-          activeKey={tab}
-          onSelect={host.land}
-        />
+        <TabBar tabs={SIGHT_TABS} tab={tab} onSelect={host.land} />
         <LayerFrames layers={layers} host={host} pageOf={sightLayerPage} />
       </View>
       <ApproveModalHost />

@@ -4,9 +4,9 @@ import type { SightHost, SightLayer } from './host.types';
 
 type LayerPage<Layer> = BoundPage<{ layer: Layer; host: SightHost }, object>;
 
-/** Null while a page is still to come: nothing opens it. A row imports nothing that draws. */
+/** A row imports nothing that draws. */
 export const SIGHT_LAYERS: {
-  readonly [Name in SightLayer['name']]: LayerPage<Extract<SightLayer, { name: Name }>> | null;
+  readonly [Name in SightLayer['name']]: LayerPage<Extract<SightLayer, { name: Name }>>;
 } = {
   sight: bind(
     () => import('../live/sight-layer'),
@@ -61,6 +61,6 @@ export const SIGHT_LAYERS: {
   ),
 };
 
-export function sightLayerPage(layer: SightLayer): LayerPage<SightLayer> | null {
-  return SIGHT_LAYERS[layer.name] as LayerPage<SightLayer> | null;
+export function sightLayerPage(layer: SightLayer): LayerPage<SightLayer> {
+  return SIGHT_LAYERS[layer.name] as LayerPage<SightLayer>;
 }

@@ -1,21 +1,12 @@
 import { SIGHT_COPY } from '@/cameras/copy';
-import type { IconName } from '@/kit';
 import { openOutside } from '@/phone/kit/open-outside';
-import type { TabState } from '@/phone/shell/host.types';
-import { type BoundPage, bind } from '@/shell/late-page';
+import type { TabRow } from '@/phone/shell/host.types';
+import { bind } from '@/shell/late-page';
 import { PHONE_SIGHT_COPY } from '../copy';
 import type { SightHost, SightTab } from './host.types';
 
-export interface SightTabRow {
-  icon: IconName;
-  /** A text key. */
-  label: string;
-  /** Null while the tab is still to come. */
-  page: BoundPage<SightHost, TabState> | null;
-}
-
 /** In the order of the bar. A row imports nothing that draws. */
-export const SIGHT_TABS: Readonly<Record<SightTab, SightTabRow>> = {
+export const SIGHT_TABS: Readonly<Record<SightTab, TabRow<SightHost>>> = {
   rooms: {
     icon: 'cctv',
     label: PHONE_SIGHT_COPY.rooms,

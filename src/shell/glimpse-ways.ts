@@ -8,7 +8,7 @@ import {
 import type { Glimpse } from '@/features/glimpses/wire';
 import { sagaPlayTarget } from '@/features/reels/play-targets';
 import { chapterShowing, detailRoute, projectorRoute } from '@/features/reels/title-routes';
-import type { LoungeHost } from './host.types';
+import type { HostWays } from './host-ways';
 
 const DOORS: GlimpseDoors = {
   reel: ({ id, title, backdropUrl }) => projectorRoute({ kind: 'reel', reelId: id, title, backdropUrl }),
@@ -20,7 +20,7 @@ const DOORS: GlimpseDoors = {
 };
 
 /** Where a trailer leads: to its film, to the chapter that is next, or to the title's page. */
-export function glimpseWays(host: Pick<LoungeHost, 'push' | 'titles'>) {
+export function glimpseWays(host: Pick<HostWays, 'push' | 'titles'>) {
   const desk = watchDesk();
   return {
     onShown: (glimpse: Glimpse | null) => {
