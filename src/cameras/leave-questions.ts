@@ -1,6 +1,39 @@
 import { i18n } from '@/foundation';
 import { requestApprove } from '@/kit';
-import { SIGHT_PREFS_COPY } from './copy';
+import { CLIP_COPY, SIGHT_COPY, SIGHT_PREFS_COPY, VIEW_COPY } from './copy';
+import { discardClip, discardSight } from './ledger';
+import type { Sight, SightClip } from './sights.types';
+
+/** Asks before something is deleted; `copy` has the question of its kind. */
+export function askDelete(
+  copy: { deleteTitle: string; deleteMessage: string },
+  onApprove: () => void,
+  values: { name?: string } = {},
+): void {
+  requestApprove({
+    title: i18n.t(copy.deleteTitle),
+    message: i18n.t(copy.deleteMessage, values),
+    approveLabel: i18n.t(SIGHT_COPY.delete),
+    destructive: true,
+    onApprove,
+  });
+}
+
+/** Its recordings stay. */
+export function askDiscardSight({ id, name }: Sight, onErased: () => void): void {
+  const discard = () => {
+    discardSight(id);
+    onErased();
+  };
+  askDelete(VIEW_COPY, discard, { name });
+}
+
+export function askDiscardClip({ id }: SightClip, onErased?: () => void): void {
+  askDelete(CLIP_COPY, () => {
+    discardClip(id);
+    onErased?.();
+  });
+}
 
 export function askSignout(onSignout: () => void): void {
   requestApprove({

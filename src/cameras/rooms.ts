@@ -35,6 +35,25 @@ export function listRooms(sights: readonly Sight[]): readonly string[] {
   return groupSightsByRoom(sights).flatMap(({ room }) => (room === null ? [] : [room]));
 }
 
+/** Two keys in a list of rooms. No room can have such a name: theirs never begin with a blank. */
+export const NO_ROOM_KEY = ' none';
+export const NEW_ROOM_KEY = ' new';
+
+/** What a list offers: no room first, then the rooms, and at the end a new one where `fresh` has a label for it. */
+export function roomChoices(rooms: readonly string[], { none, fresh }: { none: string; fresh?: string }) {
+  return [
+    { key: NO_ROOM_KEY, label: none },
+    ...rooms.map((room) => ({ key: room, label: room })),
+    ...(fresh === undefined ? [] : [{ key: NEW_ROOM_KEY, label: fresh }]),
+  ];
+}
+
+/** The room of a choice; `typed` is the name of a new one. */
+export function chosenRoom(key: string, typed = ''): string | null {
+  if (key === NEW_ROOM_KEY) return normalizeRoom(typed);
+  return key === NO_ROOM_KEY ? null : key;
+}
+
 /** How a room is written for a camera that enters it: as the cameras write it that are in it already. */
 export function canonicalRoom(sights: readonly Sight[], name: unknown): string | null {
   const room = normalizeRoom(name);

@@ -18,9 +18,12 @@ export const SIGHT_MARQUES = [
   { key: 'onvif', label: 'Generic ONVIF', rtspPath: '/onvif1' },
 ] as const;
 
+/** Shown in the field for a host. */
+export const HOST_EXAMPLE = '192.168.1.64';
+
 /** Shown under the field for codes and addresses. */
 export const CODE_EXAMPLES = [
-  'rtsp://admin:lumo@192.168.1.64:554/stream',
+  `rtsp://admin:lumo@${HOST_EXAMPLE}:554/stream`,
   'https://cameras.example.com/front/index.m3u8',
 ] as const;
 
@@ -118,11 +121,14 @@ export function parseSightCode(typed: string): SightInput | null {
   return STREAM_ADDRESS.test(text) ? { name: defaultNameFor(text), url: text } : null;
 }
 
+/** The first make stands for one that isn't known here. */
+export const marqueOf = (brandKey: string) => SIGHT_MARQUES.find(({ key }) => key === brandKey) ?? SIGHT_MARQUES[0];
+
 /** Null without a host. */
 export function composeRtspUrl({ brandKey, host, port, username, password }: RtspParts): string | null {
   const place = host.trim();
   if (!place) return null;
-  const { rtspPath } = SIGHT_MARQUES.find(({ key }) => key === brandKey) ?? SIGHT_MARQUES[0];
+  const { rtspPath } = marqueOf(brandKey);
   const user = username.trim();
   const credentials = user ? `${encodeURIComponent(user)}:${encodeURIComponent(password)}@` : '';
   return `rtsp://${credentials}${place}:${port.trim() || DEFAULT_RTSP_PORT}${rtspPath}`;

@@ -13,33 +13,6 @@ export const DEFAULT_SIGHT_PREFS: SightPrefs = {
   engine: 'auto',
 };
 
-/** The device's own zone first. */
-export const SIGHT_TIMEZONES = [
-  '',
-  'UTC',
-  'America/Los_Angeles',
-  'America/Denver',
-  'America/Chicago',
-  'America/New_York',
-  'America/Sao_Paulo',
-  'Europe/London',
-  'Europe/Lisbon',
-  'Europe/Madrid',
-  'Europe/Paris',
-  'Europe/Berlin',
-  'Europe/Athens',
-  'Europe/Moscow',
-  'Asia/Jerusalem',
-  'Asia/Dubai',
-  'Asia/Karachi',
-  'Asia/Kolkata',
-  'Asia/Bangkok',
-  'Asia/Shanghai',
-  'Asia/Tokyo',
-  'Australia/Sydney',
-  'Pacific/Auckland',
-] as const;
-
 const isText = (value: unknown): value is string => typeof value === 'string';
 
 /** A stored or received record made ready for the list; null for one that names no camera. */

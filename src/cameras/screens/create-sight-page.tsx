@@ -15,34 +15,11 @@ import {
 import { LoungeSelectLayer } from '@/lounge';
 import { ADD_COPY, SIGHT_COPY } from '../copy';
 import { createSight, useSights } from '../ledger';
-import { listRooms } from '../rooms';
-import {
-  CODE_EXAMPLES,
-  composeRtspUrl,
-  DEFAULT_RTSP_PORT,
-  DEFAULT_SIGHT_HANDLE,
-  defaultNameFor,
-  maskUrlCreds,
-  parseSightCode,
-  SIGHT_MARQUES,
-} from '../sight-codes';
+import { BLANK_SIGHT_FORM, describedSight, type SightForm } from '../new-sight';
+import { chosenRoom, listRooms, NEW_ROOM_KEY, NO_ROOM_KEY, roomChoices } from '../rooms';
+import { CODE_EXAMPLES, HOST_EXAMPLE, marqueOf, maskUrlCreds, SIGHT_MARQUES } from '../sight-codes';
 import type { Sight } from '../sights.types';
-import { NO_ROOM_KEY } from './sight-pickers';
 import { PaneHeader, SelectField } from './widgets';
-
-const NEW_ROOM_KEY = ' new';
-
-const BLANK = {
-  code: '',
-  brandKey: SIGHT_MARQUES[0].key as string,
-  host: '',
-  port: DEFAULT_RTSP_PORT,
-  username: DEFAULT_SIGHT_HANDLE,
-  password: '',
-  name: '',
-  room: NO_ROOM_KEY,
-  newRoom: '',
-};
 
 export interface CreateSightPageProps {
   onCreated: (camera: Sight) => void;
@@ -55,25 +32,21 @@ export function CreateSightPage({ onCreated, onClose }: CreateSightPageProps) {
   const { colors } = usePalette();
   const styles = usePaletteStyles(makeStyles);
   const settled = useBlockFocusSettled();
-  const [form, setForm] = useState(BLANK);
+  const [form, setForm] = useState(BLANK_SIGHT_FORM);
+  const [roomKey, setRoomKey] = useState(NO_ROOM_KEY);
+  const [newRoom, setNewRoom] = useState('');
   const [fault, setFault] = useState<keyof typeof ADD_COPY | null>(null);
   const [picking, setPicking] = useState<'brand' | 'room' | null>(null);
-  const rooms = listRooms(useSights().cameras);
+  const rooms = roomChoices(listRooms(useSights().cameras), {
+    none: t(SIGHT_COPY.noRoom),
+    fresh: t(ADD_COPY.newRoom),
+  });
 
-  const fill = (part: Partial<typeof BLANK>) => setForm((now) => ({ ...now, ...part }));
-  const parsed = form.code.trim() ? parseSightCode(form.code) : null;
-  const url = parsed?.url ?? composeRtspUrl(form);
-  const host = form.host.trim();
-  const roomLabel = { [NO_ROOM_KEY]: t(SIGHT_COPY.noRoom), [NEW_ROOM_KEY]: t(ADD_COPY.newRoom) }[form.room];
-
+  const fill = (part: Partial<SightForm>) => setForm((now) => ({ ...now, ...part }));
+  const sight = describedSight({ ...form, room: chosenRoom(roomKey, newRoom) });
   const save = () => {
-    if (url === null) {
-      setFault(form.code.trim() ? 'unreadable' : 'hostMissing');
-      return;
-    }
-    const name = form.name.trim() || parsed?.name || host || defaultNameFor(url);
-    const room = form.room === NEW_ROOM_KEY ? form.newRoom : form.room === NO_ROOM_KEY ? null : form.room;
-    onCreated(createSight({ name, url, code: parsed?.code, room }));
+    if (sight) onCreated(createSight(sight));
+    else setFault(form.code.trim() ? 'unreadable' : 'hostMissing');
   };
 
   return (
@@ -103,12 +76,12 @@ export function CreateSightPage({ onCreated, onClose }: CreateSightPageProps) {
           <Row>
             <SelectField
               label={t(ADD_COPY.marque)}
-              value={SIGHT_MARQUES.find(({ key }) => key === form.brandKey)?.label ?? ''}
+              value={marqueOf(form.brandKey).label}
               onPress={() => setPicking('brand')}
             />
             <InputField
               label={t(ADD_COPY.host)}
-              placeholder="192.168.1.64"
+              placeholder={HOST_EXAMPLE}
               value={form.host}
               onChangeText={(typed) => {
                 fill({ host: typed });
@@ -138,7 +111,7 @@ export function CreateSightPage({ onCreated, onClose }: CreateSightPageProps) {
             />
             <InputField
               label={t(SIGHT_COPY.name)}
-              placeholder={parsed?.name ?? host}
+              placeholder={sight?.ownName}
               value={form.name}
               onChangeText={(name) => fill({ name })}
             />
@@ -148,20 +121,20 @@ export function CreateSightPage({ onCreated, onClose }: CreateSightPageProps) {
       <View>
         <SectionHeader label={t(SIGHT_COPY.room)} />
         <Row>
-          <SelectField label={t(SIGHT_COPY.room)} value={roomLabel ?? form.room} onPress={() => setPicking('room')} />
-          {form.room === NEW_ROOM_KEY && (
-            <InputField
-              label={t(ADD_COPY.newRoomName)}
-              value={form.newRoom}
-              onChangeText={(newRoom) => fill({ newRoom })}
-            />
+          <SelectField
+            label={t(SIGHT_COPY.room)}
+            value={rooms.find(({ key }) => key === roomKey)?.label ?? roomKey}
+            onPress={() => setPicking('room')}
+          />
+          {roomKey === NEW_ROOM_KEY && (
+            <InputField label={t(ADD_COPY.newRoomName)} value={newRoom} onChangeText={setNewRoom} />
           )}
         </Row>
       </View>
       <Panel tone="inset">
         <StyledText variant="overline" tKey={ADD_COPY.address} />
-        <StyledText variant="mono" muted={url === null} numberOfLines={2} style={styles.address}>
-          {url === null ? '—' : maskUrlCreds(url)}
+        <StyledText variant="mono" muted={sight === null} numberOfLines={2} style={styles.address}>
+          {sight ? maskUrlCreds(sight.url) : '—'}
         </StyledText>
         {fault && <StyledText variant="caption" color={colors.error} tKey={ADD_COPY[fault]} />}
       </Panel>
@@ -184,14 +157,10 @@ export function CreateSightPage({ onCreated, onClose }: CreateSightPageProps) {
       <LoungeSelectLayer
         visible={picking === 'room'}
         title={t(SIGHT_COPY.room)}
-        options={[
-          { key: NO_ROOM_KEY, label: t(SIGHT_COPY.noRoom) },
-          ...rooms.map((room) => ({ key: room, label: room })),
-          { key: NEW_ROOM_KEY, label: t(ADD_COPY.newRoom) },
-        ]}
-        selectedKey={form.room}
-        onSelect={(room) => {
-          fill({ room });
+        options={rooms}
+        selectedKey={roomKey}
+        onSelect={(key) => {
+          setRoomKey(key);
           setPicking(null);
         }}
         onClose={() => setPicking(null)}

@@ -6,6 +6,8 @@ import { Button } from '@/kit';
 import { focused, mount, press, type } from '../../../browser/react-native/testing';
 import texts from '../../../demo/texts/cameras.json';
 import { discardSight, renameSight, replaceSightLedger, sightStill, updateSightPrefs, useSight } from '../ledger';
+import { buildSightCode } from '../sight-codes';
+import { CreateSightPage } from './create-sight-page';
 import { PatrolPlayerPage } from './patrol-player-page';
 import { SectionShell } from './section-shell';
 import { SightViewPage } from './sight-view-page';
@@ -34,6 +36,45 @@ test('a name saves itself when the typist rests, and a rest after a blank loses 
   expect(name()).toBe('porch front left');
   renameSight('porch', 'From the phone');
   await vi.waitUntil(() => document.querySelector('input')?.value === 'From the phone');
+});
+
+test('a new camera comes from its address, or before that from its code, and enters a room as that is written', async () => {
+  replaceSightLedger([{ ...sight('porch', 1), room: 'Garage' }], []);
+  const onCreated = vi.fn();
+  await mount(around(<CreateSightPage onCreated={onCreated} onClose={() => {}} />));
+  await vi.waitUntil(() => focused() === 'Camera code');
+  const seek = async (key: string, name: string) => {
+    for (let presses = 0; presses < 9 && focused() !== name; presses++) await press(key);
+    expect(focused()).toBe(name);
+  };
+  const write = async (words: string) => {
+    await press('Enter');
+    await type(words);
+    await press('Enter');
+  };
+  const save = async () => {
+    await seek('ArrowDown', 'Add camera');
+    await press('Enter');
+    return sightStill().cameras.at(-1);
+  };
+  await save();
+  expect([onCreated.mock.calls.length, text().includes('A host or IP address is required.')]).toEqual([0, true]);
+
+  await seek('ArrowUp', 'Camera code');
+  await press('ArrowDown', 'ArrowRight');
+  await write('10.0.0.5 ');
+  await seek('ArrowDown', 'Room');
+  await press('Enter');
+  await seek('ArrowDown', 'New room');
+  await press('Enter', 'ArrowRight');
+  await write(' gaRAGE');
+  const url = 'rtsp://admin:@10.0.0.5:554/cam/realmonitor?channel=1&subtype=0';
+  expect(await save()).toMatchObject({ name: '10.0.0.5', url, room: 'Garage' });
+
+  await seek('ArrowUp', 'Camera code');
+  const code = buildSightCode('Shed', 'https://cameras.test/shed');
+  await write(code);
+  expect(await save()).toMatchObject({ name: 'Shed', url: 'https://cameras.test/shed', code });
 });
 
 test('the patrol goes on with whoever stands in the place of a camera that went', async () => {

@@ -12,8 +12,9 @@ import {
 import { SIGHT_COPY, VIEW_COPY } from '../copy';
 import { updateSightPrefs } from '../ledger';
 import type { useSightNameDraft } from '../name-draft';
+import { engineLabel, zoneLabel } from '../sight-choices';
 import type { Sight } from '../sights.types';
-import { type SightPick, useEngineLabel, useTimezoneLabel } from './sight-pickers';
+import type { SightPick } from './sight-pickers';
 import { ChromeAction, ChromePanel } from './widgets';
 
 const NAME_WIDTH = 520;
@@ -47,8 +48,6 @@ function StatusRow({ camera: { settings } }: { camera: Sight }) {
   const t = useTexts();
   const { colors } = usePalette();
   const styles = usePaletteStyles(makeStyles);
-  const engineLabel = useEngineLabel();
-  const zoneLabel = useTimezoneLabel();
   return (
     <View style={[styles.row, styles.centred]}>
       {settings.sleep ? (
@@ -59,7 +58,7 @@ function StatusRow({ camera: { settings } }: { camera: Sight }) {
       {settings.record && <StatusChip onMedia tone="rec" label={t(SIGHT_COPY.recording)} />}
       <View style={styles.gap} />
       <StyledText variant="mono" color={colors.onMedia} numberOfLines={1}>
-        {`${engineLabel(settings.engine)} / ${zoneLabel(settings.timezone)}`}
+        {`${engineLabel(settings.engine, t)} / ${zoneLabel(settings.timezone, t)}`}
       </StyledText>
     </View>
   );
@@ -68,8 +67,6 @@ function StatusRow({ camera: { settings } }: { camera: Sight }) {
 function NameRow({ camera: { room, settings }, draft, onNaming, onPick }: ViewPanelProps) {
   const t = useTexts();
   const styles = usePaletteStyles(makeStyles);
-  const engineLabel = useEngineLabel();
-  const zoneLabel = useTimezoneLabel();
   return (
     <View style={styles.row}>
       <InputField
@@ -101,13 +98,13 @@ function NameRow({ camera: { room, settings }, draft, onNaming, onPick }: ViewPa
       <ChromeAction
         icon="globe"
         label={t(VIEW_COPY.timezone)}
-        value={zoneLabel(settings.timezone)}
+        value={zoneLabel(settings.timezone, t)}
         onPress={() => onPick('timezone')}
       />
       <ChromeAction
         icon="play"
         label={t(VIEW_COPY.engine)}
-        value={engineLabel(settings.engine)}
+        value={engineLabel(settings.engine, t)}
         onPress={() => onPick('engine')}
       />
     </View>

@@ -1,11 +1,11 @@
 import { memo } from 'react';
 import { StyleSheet, View } from 'react-native';
-import { CLIP_COPY, SIGHT_COPY } from '@/cameras/copy';
-import { discardClip } from '@/cameras/ledger';
+import { SIGHT_COPY } from '@/cameras/copy';
+import { askDiscardClip } from '@/cameras/leave-questions';
 import { formatClipSize } from '@/cameras/sight-records';
 import type { SightClip } from '@/cameras/sights.types';
-import { i18n, useDateFormat, useTexts } from '@/foundation';
-import { Focusable, formatTime, type Palette, requestApprove, StyledText, usePalette, usePaletteStyles } from '@/kit';
+import { useDateFormat, useTexts } from '@/foundation';
+import { Focusable, formatTime, type Palette, StyledText, usePalette, usePaletteStyles } from '@/kit';
 import { StashProgressRing } from '@/phone/downloads/progress-ring';
 import { IconPress } from '@/phone/kit/icon-press';
 import { useClipStash } from './clip-stash';
@@ -26,17 +26,6 @@ function makeStyles({ colors, controlHeight, line, space }: Palette) {
     time: { minWidth: 44 },
     words: { flex: 1 },
     button: { alignItems: 'center', justifyContent: 'center', width: 44, height: controlHeight },
-  });
-}
-
-/** Its download goes along: the queue hears of each recording that is discarded. */
-function confirmRemoval({ id }: SightClip): void {
-  requestApprove({
-    title: i18n.t(CLIP_COPY.deleteTitle),
-    message: i18n.t(CLIP_COPY.deleteMessage),
-    approveLabel: i18n.t(SIGHT_COPY.delete),
-    destructive: true,
-    onApprove: () => discardClip(id),
   });
 }
 
@@ -86,7 +75,7 @@ export const ClipRow = memo(function ClipRow({ recording, onPlay }: ClipRowProps
         tint={colors.textSecondary}
         style={styles.button}
         label={t(SIGHT_COPY.delete)}
-        onPress={() => confirmRemoval(recording)}
+        onPress={() => askDiscardClip(recording)}
       />
     </View>
   );

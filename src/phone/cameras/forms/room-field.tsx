@@ -1,6 +1,6 @@
 import { useEffect, useRef, useState } from 'react';
 import { StyleSheet, type TextInput, View } from 'react-native';
-import { normalizeRoom } from '@/cameras/rooms';
+import { chosenRoom, NEW_ROOM_KEY, NO_ROOM_KEY, normalizeRoom, roomChoices } from '@/cameras/rooms';
 import { useTexts } from '@/foundation';
 import { InputField, type Palette, usePaletteStyles } from '@/kit';
 import { PickSheet } from '@/phone/kit/pick-sheet';
@@ -8,9 +8,6 @@ import { PHONE_SIGHT_COPY } from '../copy';
 import { FORM_COPY } from './copy';
 import { SelectField } from './select-field';
 
-/** No room can have these names: theirs never begin with a blank. */
-const NO_ROOM = ' none';
-const NEW_ROOM = ' new';
 /** The list of rooms keeps the keyboard to itself until it has gone. */
 const SHEET_FADE_MS = 400;
 
@@ -35,9 +32,8 @@ export function RoomField({ value, rooms, onChange, live = false }: RoomFieldPro
 
   const pick = (key: string) => {
     setOpen(false);
-    setTyped(key === NEW_ROOM ? '' : null);
-    if (key !== NEW_ROOM) onChange(key === NO_ROOM ? null : key);
-    else if (live) onChange(null);
+    setTyped(key === NEW_ROOM_KEY ? '' : null);
+    if (live || key !== NEW_ROOM_KEY) onChange(chosenRoom(key));
   };
   const write = (text: string) => {
     setTyped(text);
@@ -62,12 +58,8 @@ export function RoomField({ value, rooms, onChange, live = false }: RoomFieldPro
       <PickSheet
         visible={open}
         title={t(PHONE_SIGHT_COPY.room)}
-        options={[
-          { key: NO_ROOM, label: noRoom },
-          ...rooms.map((name) => ({ key: name, label: name })),
-          { key: NEW_ROOM, label: newRoom },
-        ]}
-        selectedKey={typed === null ? (value ?? NO_ROOM) : NEW_ROOM}
+        options={roomChoices(rooms, { none: noRoom, fresh: newRoom })}
+        selectedKey={typed === null ? (value ?? NO_ROOM_KEY) : NEW_ROOM_KEY}
         onSelect={pick}
         onClose={() => setOpen(false)}
       />

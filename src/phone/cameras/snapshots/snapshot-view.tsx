@@ -2,10 +2,11 @@ import { useEffect, useRef, useState } from 'react';
 import { StyleSheet, useWindowDimensions, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { SIGHT_COPY } from '@/cameras/copy';
+import { askDelete } from '@/cameras/leave-questions';
 import { useSight } from '@/cameras/ledger';
 import { type SightSnapshot, snapshotFiles, snapshotIndex, useSnapshots } from '@/cameras/snapshots';
-import { i18n, useDateFormat, useLatest, useTexts } from '@/foundation';
-import { type Palette, Photo, raiseAlert, requestApprove, StyledText, usePalette, usePaletteStyles } from '@/kit';
+import { useDateFormat, useLatest, useTexts } from '@/foundation';
+import { type Palette, Photo, raiseAlert, StyledText, usePalette, usePaletteStyles } from '@/kit';
 import { MediaIconButton } from '../media-icon-button';
 import { snapshotLocalPath, snapshotUri } from '../sight-format';
 import { SNAPSHOT_COPY } from './copy';
@@ -56,16 +57,6 @@ export default function SnapshotView({ snapshotId, onClose, onShare }: SnapshotV
   );
 }
 
-function confirmRemoval(id: string): void {
-  requestApprove({
-    title: i18n.t(SNAPSHOT_COPY.deleteTitle),
-    message: i18n.t(SNAPSHOT_COPY.deleteMessage),
-    approveLabel: i18n.t(SIGHT_COPY.delete),
-    destructive: true,
-    onApprove: () => void snapshotIndex.remove(id),
-  });
-}
-
 type StillProps = Omit<SnapshotViewProps, 'snapshotId'> & { snapshot: SightSnapshot };
 
 function Still({ snapshot, onClose, onShare }: StillProps) {
@@ -114,7 +105,11 @@ function Still({ snapshot, onClose, onShare }: StillProps) {
       </View>
       <View pointerEvents="box-none" style={[styles.bottom, { bottom: insets.bottom + space.md }]}>
         {onShare && <MediaIconButton icon="upload" label={t(SNAPSHOT_COPY.share)} onPress={share} />}
-        <MediaIconButton icon="trash" label={t(SIGHT_COPY.delete)} onPress={() => confirmRemoval(snapshot.id)} />
+        <MediaIconButton
+          icon="trash"
+          label={t(SIGHT_COPY.delete)}
+          onPress={() => askDelete(SNAPSHOT_COPY, () => void snapshotIndex.remove(snapshot.id))}
+        />
       </View>
     </>
   );
