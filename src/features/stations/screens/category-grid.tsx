@@ -8,7 +8,6 @@ import {
   LoungePosterGrid,
   LoungeRetry,
   retryFace,
-  useCardMemory,
   useFocusLanding,
   useLoungeEntry,
   useLoungeGuideTargets,
@@ -19,9 +18,9 @@ import type { Sort } from '../queries';
 import type { Station } from '../records.types';
 import { useStationPages } from '../state';
 import { nameBlockHeight, STATION_CARD_W, STATION_TILE_H } from './browse-layout';
-import { gridLead, gridRails, stationCardKey } from './focus-keys';
 import { type PlayStation, useListPlay } from './list-play';
-import { useStationCards } from './station-cards';
+import { useDrawStation } from './station-card';
+import { useGridCards } from './station-cards';
 
 export interface CategoryGridProps {
   categoryId: number;
@@ -42,7 +41,6 @@ export function CategoryGrid(props: CategoryGridProps) {
   const { spacing, typography } = usePalette();
   const { query, stations, fetchMore } = useStationPages({ categoryId, sort, subCategoryId });
   const listed = useMemo(() => distinctById(stations), [stations]);
-  const press = useListPlay(onPlay, listed);
 
   const [lead, setLead] = useState<FocusNode | null>(null);
   const [host, setHost] = useState<FocusNode | null>(null);
@@ -56,19 +54,15 @@ export function CategoryGrid(props: CategoryGridProps) {
     [claim, leadRef],
   );
 
-  const keys = useMemo(() => listed.map(({ id }) => stationCardKey(categoryId, id)), [categoryId, listed]);
-  const rails = useMemo(() => gridRails(categoryId, subCategoryId, keys), [categoryId, subCategoryId, keys]);
-  const settled = useFocusSettled(keys.length > 0);
-  const { remember, prefers } = useCardMemory(settled, rails, gridLead(keys, mayClaim));
-  const focusStation = useCallback(
-    (key: string, station: Station) => {
-      remember(key);
-      onFocusStation(key, station);
-    },
-    [remember, onFocusStation],
-  );
-  const cards = { onFocusStation: focusStation, onPlay: press };
-  const { keyOf, drawCard } = useStationCards(categoryId, keys.find(prefers), firstRef, cards);
+  const { keyOf, drawCard } = useGridCards({
+    categoryId,
+    subCategoryId,
+    stations: listed,
+    mayClaim,
+    firstRef,
+    onFocusStation,
+    draw: useDrawStation(useListPlay(onPlay, listed)),
+  });
 
   const { showError, hold } = useHeldFault(query.isError && listed.length === 0, query.isFetching);
   const footnote = useLiveSnag('stations', showError, query.error);

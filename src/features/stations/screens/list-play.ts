@@ -1,5 +1,5 @@
 import { useCallback } from 'react';
-import { useLatest } from '@/foundation';
+import { distinctById, useLatest } from '@/foundation';
 import type { PlayableStation, Station } from '../records.types';
 
 /** Plays a station, with the stations through which the viewer can then zap. */
@@ -12,7 +12,7 @@ export function useListPlay(play: PlayStation, stations: readonly Station[]): (s
     (station) =>
       latest.current.play(
         station,
-        latest.current.stations.map(({ id }) => id),
+        distinctById(latest.current.stations).map(({ id }) => id),
       ),
     [latest],
   );

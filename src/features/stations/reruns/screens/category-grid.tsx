@@ -1,20 +1,21 @@
-import { useCallback, useMemo } from 'react';
+import { useMemo } from 'react';
 import { TV_TEXT } from '@/features/stations/copy';
 import type { Sort } from '@/features/stations/queries';
 import type { RerunStation } from '@/features/stations/records.types';
-import { gridLead, gridRails, stationCardKey } from '@/features/stations/screens/focus-keys';
+import { type CardPlace, useGridCards } from '@/features/stations/screens/station-cards';
 import { distinctById, useTexts } from '@/foundation';
 import { Spinner, useFocusSettled, useHeldFault, usePalette } from '@/kit';
-import { LoungeNotice, LoungePosterGrid, LoungeRetry, useCardMemory, useLoungeEntry } from '@/lounge';
+import { LoungeNotice, LoungePosterGrid, LoungeRetry, useLoungeEntry } from '@/lounge';
 import { useRerunStations } from '../state';
 import { RERUN_CARD_W, rerunCardHeight } from './shelf-layout';
-import { type RerunCardActions, useRerunCards } from './station-card';
+import { type OpenReruns, useDrawRerunStation } from './station-card';
 
-export interface RerunGridProps extends RerunCardActions {
+export interface RerunGridProps extends Pick<CardPlace<RerunStation>, 'onFocusStation'> {
   categoryId: number;
   sort: Sort;
   /** It may take focus by itself. */
   mayClaim: boolean;
+  onOpen: OpenReruns;
 }
 
 /** The catch-up stations of one category. */
@@ -25,19 +26,14 @@ export function RerunGrid({ categoryId, sort, mayClaim, onFocusStation, onOpen }
   const { query, stations, fetchMore } = useRerunStations(categoryId, sort);
   const listed = useMemo(() => distinctById(stations), [stations]);
 
-  const keys = useMemo(() => listed.map(({ id }) => stationCardKey(categoryId, id)), [categoryId, listed]);
-  const rails = useMemo(() => gridRails(categoryId, null, keys), [categoryId, keys]);
-  const settled = useFocusSettled(keys.length > 0);
-  const { remember, prefers } = useCardMemory(settled, rails, gridLead(keys, mayClaim));
-  const focusStation = useCallback(
-    (key: string, station: RerunStation) => {
-      remember(key);
-      onFocusStation(key, station);
-    },
-    [remember, onFocusStation],
-  );
-  const actions = { onFocusStation: focusStation, onOpen };
-  const { keyOf, drawCard } = useRerunCards(categoryId, keys.find(prefers), useLoungeEntry(), actions);
+  const { keyOf, drawCard } = useGridCards({
+    categoryId,
+    stations: listed,
+    mayClaim,
+    firstRef: useLoungeEntry(),
+    onFocusStation,
+    draw: useDrawRerunStation(onOpen),
+  });
 
   const { showError, hold } = useHeldFault(query.isError && listed.length === 0, query.isFetching);
   const claims = useFocusSettled(showError && mayClaim);

@@ -2,22 +2,16 @@ import { memo, useCallback } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { TV_TEXT } from '@/features/stations/copy';
 import type { RerunStation } from '@/features/stations/records.types';
-import { stationCardKey } from '@/features/stations/screens/focus-keys';
+import type { CardPlace } from '@/features/stations/screens/station-cards';
 import { useShownName } from '@/features/stations/shown-name';
 import { useTexts } from '@/foundation';
-import { Focusable, type FocusNode, type Palette, Photo, StyledText, useCardFocus, usePaletteStyles } from '@/kit';
+import { Focusable, type Palette, Photo, StyledText, useCardFocus, usePaletteStyles } from '@/kit';
 import { RERUN_CARD_W, RERUN_LOGO } from './shelf-layout';
 
-export interface RerunCardActions {
-  onFocusStation: (focusKey: string, station: RerunStation) => void;
-  onOpen: (station: RerunStation) => void;
-}
+export type OpenReruns = (station: RerunStation) => void;
 
-export interface LoungeRerunStationCardProps extends RerunCardActions {
-  station: RerunStation;
-  focusKey: string;
-  prefersFocus: boolean;
-  focusRef?: (node: FocusNode | null) => void;
+export interface LoungeRerunStationCardProps extends CardPlace<RerunStation> {
+  onOpen: OpenReruns;
 }
 
 /** A station whose past programmes can be watched. */
@@ -56,32 +50,11 @@ export const LoungeRerunStationCard = memo(function LoungeRerunStationCard({
   );
 });
 
-/** How a rail or a grid draws the stations of its category. */
-export function useRerunCards(
-  categoryId: number,
-  preferredKey: string | undefined,
-  /** Takes the first card. */
-  firstRef: ((node: FocusNode | null) => void) | undefined,
-  { onFocusStation, onOpen }: RerunCardActions,
-) {
-  const keyOf = useCallback(({ id }: RerunStation) => stationCardKey(categoryId, id), [categoryId]);
-  const drawCard = useCallback(
-    (station: RerunStation, index: number) => {
-      const key = keyOf(station);
-      return (
-        <LoungeRerunStationCard
-          station={station}
-          focusKey={key}
-          prefersFocus={key === preferredKey}
-          focusRef={index === 0 ? firstRef : undefined}
-          onFocusStation={onFocusStation}
-          onOpen={onOpen}
-        />
-      );
-    },
-    [keyOf, preferredKey, firstRef, onFocusStation, onOpen],
+export function useDrawRerunStation(onOpen: OpenReruns) {
+  return useCallback(
+    (place: CardPlace<RerunStation>) => <LoungeRerunStationCard {...place} onOpen={onOpen} />,
+    [onOpen],
   );
-  return { keyOf, drawCard };
 }
 
 function makeStyles({ colors, line, radius, spacing }: Palette) {
