@@ -1,3 +1,4 @@
+import { localDayKey } from '@/foundation';
 import type { Sight, SightClip } from './sights.types';
 
 /** One recording that ran for longer would list days without end. */
@@ -32,13 +33,6 @@ export interface ClipDayGroup {
   /** The start of the group's newest recording. */
   at: number;
   data: readonly SightClip[];
-}
-
-const twoDigits = (value: number) => `${value}`.padStart(2, '0');
-
-export function localDayKey(at: number): string {
-  const date = new Date(at);
-  return `${date.getFullYear()}-${twoDigits(date.getMonth() + 1)}-${twoDigits(date.getDate())}`;
 }
 
 export function timelineDayOf(at: number): TimelineDay {

@@ -1,6 +1,6 @@
 import { memo } from 'react';
 import { FlatList, StyleSheet, View } from 'react-native';
-import { useDateFormat, useTexts } from '@/foundation';
+import { twoDigits, useDateFormat, useTexts } from '@/foundation';
 import { Focusable, type Palette, StyledText, useBlockFocusSettled, usePalette, usePaletteStyles } from '@/kit';
 import { ringRoomScroll } from '@/lounge';
 import { HEALTH_COPY, SIGHT_COPY } from '../copy';
@@ -11,7 +11,7 @@ import type { Sight } from '../sights.types';
 import { type SightVitals, UNKNOWN_VITALS, useAllVitals } from '../vitals';
 import { useVitalsProbe } from '../vitals-probe';
 import { dotTone, useVitalsText } from '../vitals-text';
-import { PaneHeader, pad2 } from './widgets';
+import { PaneHeader } from './widgets';
 
 const SEEN_STYLE = { day: '2-digit', month: 'short', hour: '2-digit', minute: '2-digit' } as const;
 const NOTHING = '—';
@@ -35,7 +35,7 @@ export function HealthPage() {
   const rows = groupSightsByRoom(cameras).flatMap(({ sights }) => sights);
   return (
     <View style={styles.page}>
-      <PaneHeader title={t(SIGHT_COPY.health)} meta={pad2(cameras.length)} />
+      <PaneHeader title={t(SIGHT_COPY.health)} meta={twoDigits(cameras.length)} />
       <StyledText muted tKey={HEALTH_COPY.intro} />
       <View style={styles.columns}>
         <StyledText variant="overline" numberOfLines={1} style={styles.camera} tKey={SIGHT_COPY.name} />

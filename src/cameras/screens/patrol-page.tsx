@@ -1,6 +1,6 @@
 import { useState } from 'react';
 import { ScrollView, StyleSheet, View } from 'react-native';
-import { useTexts } from '@/foundation';
+import { twoDigits, useTexts } from '@/foundation';
 import {
   Button,
   type Palette,
@@ -17,7 +17,7 @@ import { PATROL_COPY, SIGHT_COPY } from '../copy';
 import { useSights } from '../ledger';
 import { effectiveScope, PATROL_INTERVALS_SEC, patrolQueue, usePatrolPrefs } from '../patrol';
 import { listRooms } from '../rooms';
-import { PaneHeader, pad2, SelectField } from './widgets';
+import { PaneHeader, SelectField } from './widgets';
 
 /** No room can have this name: theirs never begin with a blank. */
 const ALL_KEY = ' all';
@@ -41,7 +41,7 @@ export function PatrolPage({ onStart }: { onStart: () => void }) {
   const close = () => setPicking(null);
   return (
     <View style={styles.page}>
-      <PaneHeader title={t(SIGHT_COPY.patrol)} meta={pad2(queue.length)} />
+      <PaneHeader title={t(SIGHT_COPY.patrol)} meta={twoDigits(queue.length)} />
       <View style={styles.columns}>
         <View style={styles.choices}>
           <StyledText muted tKey={PATROL_COPY.intro} style={styles.intro} />
@@ -73,11 +73,11 @@ export function PatrolPage({ onStart }: { onStart: () => void }) {
           />
         </View>
         <Panel style={styles.queue}>
-          <SectionHeader label={t(PATROL_COPY.order)} meta={pad2(queue.length)} />
+          <SectionHeader label={t(PATROL_COPY.order)} meta={twoDigits(queue.length)} />
           <ScrollView>
             {queue.map(({ id, name }, place) => (
               <StyledText key={id} variant="mono" numberOfLines={1} style={styles.queued}>
-                {`${pad2(place + 1)}  ${name.toLocaleUpperCase()}`}
+                {`${twoDigits(place + 1)}  ${name.toLocaleUpperCase()}`}
               </StyledText>
             ))}
           </ScrollView>

@@ -1,6 +1,6 @@
 import { memo, useState } from 'react';
 import { ScrollView, StyleSheet, TVFocusGuideView, View } from 'react-native';
-import { useTexts } from '@/foundation';
+import { twoDigits, useTexts } from '@/foundation';
 import {
   Button,
   Focusable,
@@ -24,7 +24,7 @@ import type { Sight } from '../sights.types';
 import { useSightVitals } from '../vitals';
 import { useVitalsProbe } from '../vitals-probe';
 import { dotTone } from '../vitals-text';
-import { PaneHeader, pad2 } from './widgets';
+import { PaneHeader } from './widgets';
 
 /** Tiles that fill the width of the wall. */
 const ROOM_ROW_SIZE = 4;
@@ -54,7 +54,7 @@ export function SightsPage({ onOpen, onCreate, active = true }: SightsPageProps)
     <View style={styles.page}>
       <PaneHeader
         title={t(SIGHT_COPY.live)}
-        meta={offline ? undefined : pad2(cameras.length)}
+        meta={offline ? undefined : twoDigits(cameras.length)}
         action={!offline && some && <Button title={t(SIGHT_COPY.add)} icon="plus" size="sm" onPress={onCreate} />}
       />
       {offline ? (
@@ -135,7 +135,7 @@ function RoomStrip({ group: { room, sights }, first, width, settled, onOpen }: R
           {room ?? t(SIGHT_COPY.noRoom)}
         </StyledText>
         <StyledText variant="overline" color={colors.textTertiary}>
-          {t(WALL_COPY.count, { n: pad2(sights.length) })}
+          {t(WALL_COPY.count, { n: twoDigits(sights.length) })}
         </StyledText>
       </View>
       <ScrollView
@@ -196,7 +196,7 @@ const SightTile = memo(function SightTile({ sight, ordinal, width, lead, onOpen 
           color={sleep ? colors.textTertiary : colors.onMedia}
           style={styles.bandName}
         >
-          {`${pad2(ordinal)}  ${sight.name.toLocaleUpperCase()}`}
+          {`${twoDigits(ordinal)}  ${sight.name.toLocaleUpperCase()}`}
         </StyledText>
         {record && !sleep && <StyledText variant="mono" color={colors.error} tKey={SIGHT_COPY.recording} />}
       </View>

@@ -1,10 +1,10 @@
 import { memo } from 'react';
 import { StyleSheet, View } from 'react-native';
+import { twoDigits } from '@/foundation';
 import { Focusable, type Palette, StyledText, usePalette, usePaletteStyles } from '@/kit';
 import { CLIP_COPY } from '../copy';
 import type { SightClip } from '../sights.types';
 import { laneLayout, RULER_HOURS, rulerFrac, type TimelineLane } from '../timeline';
-import { pad2 } from './widgets';
 
 /** The column of the cameras' names. */
 export const LANE_LABEL_WIDTH = 280;
@@ -21,7 +21,7 @@ export function HourRuler({ width }: { width: number }) {
     return (
       <View key={hour} style={[styles.hour, last ? styles.lastHour : { left: rulerFrac(hour) * width }]}>
         <StyledText variant="mono" color={colors.textTertiary}>
-          {pad2(hour)}
+          {twoDigits(hour)}
         </StyledText>
         <View style={styles.tick} />
       </View>

@@ -1,6 +1,6 @@
 import { memo, useCallback, useDeferredValue, useMemo, useState } from 'react';
 import { FlatList, ScrollView, StyleSheet, TVFocusGuideView, View } from 'react-native';
-import { useDateFormat, useTexts } from '@/foundation';
+import { twoDigits, useDateFormat, useTexts } from '@/foundation';
 import {
   Button,
   Focusable,
@@ -21,7 +21,7 @@ import { isLocalClip } from '../sight-records';
 import type { SightClip } from '../sights.types';
 import { buildTimeline, type TimelineDay, timelineDays } from '../timeline';
 import { CameraLane, HourRuler, LANE_LABEL_WIDTH } from './timeline-lane';
-import { PaneHeader, pad2 } from './widgets';
+import { PaneHeader } from './widgets';
 
 const WEEKDAY_STYLE = { weekday: 'short' } as const;
 const TIME_STYLE = { hour: '2-digit', minute: '2-digit' } as const;
@@ -60,7 +60,7 @@ export function TimelinePage({ onPlay, onClose }: TimelinePageProps) {
 
   return (
     <View style={styles.page}>
-      <PaneHeader title={t(SIGHT_COPY.timeline)} meta={day && pad2(count)} />
+      <PaneHeader title={t(SIGHT_COPY.timeline)} meta={day && twoDigits(count)} />
       {offline && day && <StatusChip tone="flag" label={t(SIGHT_COPY.noNetwork)} style={styles.chip} />}
       {day ? (
         <>
@@ -150,7 +150,7 @@ const DayTab = memo(function DayTab({ day, active, lead, onChoose }: DayTabProps
       style={[styles.tab, active && styles.tabActive]}
     >
       <StyledText variant="label" numberOfLines={1} color={active ? colors.textPrimary : colors.textSecondary}>
-        {`${weekday.format(day.start)} ${pad2(day.date)}`}
+        {`${weekday.format(day.start)} ${twoDigits(day.date)}`}
       </StyledText>
     </Focusable>
   );

@@ -13,9 +13,6 @@ import {
 
 const GLYPH = 28;
 
-/** At least two digits. */
-export const pad2 = (count: number): string => `${count}`.padStart(2, '0');
-
 export interface ChromeActionProps {
   icon: IconName;
   label: string;

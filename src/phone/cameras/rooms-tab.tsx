@@ -3,13 +3,12 @@ import { SIGHT_COPY, WALL_COPY } from '@/cameras/copy';
 import { useSights } from '@/cameras/ledger';
 import type { Sight } from '@/cameras/sights.types';
 import { useVitalsProbe } from '@/cameras/vitals-probe';
-import { useTexts } from '@/foundation';
+import { twoDigits, useTexts } from '@/foundation';
 import { Button, IconTile, Page, type Palette, Spinner, StyledText, UnpluggedState, usePaletteStyles } from '@/kit';
 import { IconPress } from '@/phone/kit/icon-press';
 import { useUnpluggedRetry } from '@/state';
 import { PHONE_SIGHT_COPY, ROOMS_COPY } from './copy';
 import { RoomList } from './room-list';
-import { twoDigits } from './sight-format';
 import { TabMasthead } from './tab-masthead';
 
 export interface RoomsTabProps {

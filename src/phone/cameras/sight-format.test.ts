@@ -8,13 +8,11 @@ import {
   snapshotLocalPath,
   snapshotUri,
   startupParts,
-  twoDigits,
 } from './sight-format';
 
 const monday = timelineDayOf(new Date(2026, 8, 7, 12).getTime());
 
-test('numbers and days are written short', () => {
-  expect([7, 12, 123].map(twoDigits)).toEqual(['07', '12', '123']);
+test('times and days are written short', () => {
   expect([450, 999.6, 1000, 12_345].map(startupParts)).toEqual([
     { unit: 'ms', value: '450' },
     { unit: 'ms', value: '1000' },

@@ -1,11 +1,9 @@
 import { plainPath } from '@/cameras/snapshots';
 import type { TimelineDay, TimelineSegment } from '@/cameras/timeline';
-import { dateFormat } from '@/foundation';
+import { dateFormat, twoDigits } from '@/foundation';
 
 const MS_PER_SECOND = 1000;
 const WEEKDAY = { weekday: 'short' } as const;
-
-export const twoDigits = (value: number): string => `${value}`.padStart(2, '0');
 
 export function startupParts(ms: number): { unit: 'ms' | 's'; value: string } {
   if (ms < MS_PER_SECOND) return { unit: 'ms', value: `${Math.round(ms)}` };

@@ -2,9 +2,9 @@ import { memo, useMemo, useState } from 'react';
 import { PixelRatio, StyleSheet, View } from 'react-native';
 import type { SightClip } from '@/cameras/sights.types';
 import { RULER_HOURS, rulerFrac, type TimelineLane } from '@/cameras/timeline';
-import { useDateFormat } from '@/foundation';
+import { twoDigits, useDateFormat } from '@/foundation';
 import { Focusable, type Palette, StyledText, usePalette, usePaletteStyles } from '@/kit';
-import { segmentBox, twoDigits } from '../sight-format';
+import { segmentBox } from '../sight-format';
 import { CLIP_TIME_FORMAT } from './clip-time';
 import { type LaneBox, touchBoxes } from './touch-boxes';
 

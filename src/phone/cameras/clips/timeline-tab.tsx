@@ -4,7 +4,7 @@ import { CLIP_COPY } from '@/cameras/copy';
 import { useClips, useSights } from '@/cameras/ledger';
 import type { SightClip } from '@/cameras/sights.types';
 import { buildTimeline, clipsOnDay, type TimelineDay, timelineDays } from '@/cameras/timeline';
-import { useDateFormat, useTexts, useTextsLanguage } from '@/foundation';
+import { twoDigits, useDateFormat, useTexts, useTextsLanguage } from '@/foundation';
 import {
   Button,
   Icon,
@@ -20,7 +20,7 @@ import {
 import { useUnpluggedRetry } from '@/state';
 import { PHONE_SIGHT_COPY } from '../copy';
 import { MonoChip } from '../mono-chip';
-import { dayChipLabel, pickTimelineDay, twoDigits } from '../sight-format';
+import { dayChipLabel, pickTimelineDay } from '../sight-format';
 import { TabMasthead } from '../tab-masthead';
 import { ClipRow } from './clip-row';
 import { useOfflinePlayableClips } from './clip-stash';

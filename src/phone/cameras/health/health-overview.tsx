@@ -5,12 +5,11 @@ import { useSights } from '@/cameras/ledger';
 import type { Sight } from '@/cameras/sights.types';
 import { type SightVitals, UNKNOWN_VITALS, useAllVitals } from '@/cameras/vitals';
 import { useVitalsProbe } from '@/cameras/vitals-probe';
-import { useTexts } from '@/foundation';
+import { twoDigits, useTexts } from '@/foundation';
 import { Focusable, Icon, IconTile, type Palette, StyledText, usePalette, usePaletteStyles } from '@/kit';
 import { LayerFrame } from '@/phone/kit/layer-frame';
 import { HealthDot } from '../health-dot';
 import { PageBar } from '../page-bar';
-import { twoDigits } from '../sight-format';
 import { useVitalsText } from '../vitals-text';
 import { HEALTH_PAGE_COPY } from './copy';
 

@@ -4,14 +4,13 @@ import { SIGHT_COPY, SIGHT_PREFS_COPY } from '@/cameras/copy';
 import { askErase, askSignout } from '@/cameras/leave-questions';
 import { useSnapshots } from '@/cameras/snapshots';
 import { useUiLocale } from '@/features/account/ui-locale';
-import { getUiLocaleOptions, probeReach, useTexts } from '@/foundation';
+import { getUiLocaleOptions, probeReach, twoDigits, useTexts } from '@/foundation';
 import { Focusable, Page, type Palette, StyledText, usePaletteStyles } from '@/kit';
 import { PickSheet } from '@/phone/kit/pick-sheet';
 import { SettingGroup } from '@/phone/kit/setting-group';
 import { SettingRow } from '@/phone/kit/setting-row';
 import { useIsUnplugged } from '@/state';
 import { PHONE_SIGHT_COPY } from '../copy';
-import { twoDigits } from '../sight-format';
 import { TabMasthead } from '../tab-masthead';
 import { MEMBER_PREFS_COPY } from './copy';
 
