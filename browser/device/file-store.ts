@@ -55,7 +55,7 @@ export async function writeStored(path: string, content: string | Blob): Promise
   }
 }
 
-export async function removeStored(path: string): Promise<void> {
+async function removeStored(path: string): Promise<void> {
   try {
     const [folder, name] = await folderOf(path);
     await folder.removeEntry(name, { recursive: true });

@@ -1,6 +1,6 @@
 const REDRAW_MS = 100;
 
-export interface CaptionStyle {
+interface CaptionStyle {
   /** In the layout's units. */
   fontSize: number;
   lift: number;

@@ -1,5 +1,5 @@
 /** One request of an engine; times in milliseconds since the epoch. */
-export interface FetchEntry {
+interface FetchEntry {
   url: string;
   startedAt: number;
   took?: number;

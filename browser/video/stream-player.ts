@@ -26,7 +26,7 @@ const RETRY_MS = 2000;
 const BEHIND_SEC = 1;
 
 /** What the viewer or the application has chosen of a stream. */
-export interface StreamPicks {
+interface StreamPicks {
   audio?: EngineTrackPick;
   text?: EngineTrackPick;
   video?: EngineTrackPick;
@@ -34,7 +34,7 @@ export interface StreamPicks {
   cap: number;
 }
 
-export interface StreamSource {
+interface StreamSource {
   uri: string;
   headers: Record<string, string>;
   buffer: BufferRecord;

@@ -30,7 +30,7 @@ const CAPTIONS = {
 // Nobody listens to it, but React looks for listeners all the way up to each video that is muted or heard again.
 window.addEventListener('volumechange', (event) => event.stopImmediatePropagation(), true);
 
-export interface Screen {
+interface Screen {
   player: StreamPlayer;
   captions: CaptionLayer;
 }

@@ -3,7 +3,7 @@ import { useLatest } from '@/foundation';
 import type { PageGuards } from './back-guard.types';
 
 /** How an open thing closes. A dialog takes the press itself; the page only keeps the host from acting on it too. */
-export type NestedStep = (() => void) | 'dialog' | false | null | undefined;
+type NestedStep = (() => void) | 'dialog' | false | null | undefined;
 
 /** Reports a page's open things, and closes them with "back": the first open one takes the press. */
 export function useNestedBack({ backGuard, onNested }: PageGuards, steps: readonly NestedStep[]): void {

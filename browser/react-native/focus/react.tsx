@@ -20,7 +20,7 @@ const PlaceContext = createContext<Place>({ window: screen, guide: null, scrolle
 
 const usePlace = () => useContext(PlaceContext);
 
-export interface ItemSettings {
+interface ItemSettings {
   selectable: boolean;
   /** Asks for focus when it turns true. */
   preferred: boolean;
@@ -70,7 +70,7 @@ export function useItem({ selectable, preferred, links, handlers }: ItemSettings
   return { item, keep };
 }
 
-export interface GuideSettings {
+interface GuideSettings {
   autoFocus: boolean;
   destinations: Guide['destinations'] | undefined;
   traps: Guide['traps'];

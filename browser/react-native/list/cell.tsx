@@ -8,7 +8,7 @@ const DOWN: CSSProperties = { ...BOX, flexDirection: 'column' };
 
 const SEPARATORS = { highlight: () => {}, unhighlight: () => {}, updateProps: () => {} };
 
-export interface CellProps<Item> {
+interface CellProps<Item> {
   item: Item;
   index: number;
   cellKey: string;

@@ -1,5 +1,5 @@
 /** Does a little work and answers whether there is more. */
-export type Slice = () => boolean;
+type Slice = () => boolean;
 
 /** What one turn may take before a key press can be served again. */
 const TURN_MS = 8;

@@ -13,7 +13,7 @@ interface Line<Item> {
   index: number;
 }
 
-export interface SectionListHandle {
+interface SectionListHandle {
   scrollToLocation(params: SectionListScrollParams): void;
 }
 

@@ -64,7 +64,7 @@ export async function bulkRate(meter: LineMeter, { bulkUrl }: Outpost, group: st
   return reading && answered(reading.status) && reading.mbps !== null ? oneDecimal(reading.mbps) : null;
 }
 
-export interface QuickResult {
+interface QuickResult {
   outpost: Outpost;
   ttfb: number | null;
 }

@@ -5,7 +5,7 @@ import type { WatchEvent } from '@/player/engine/signal/sight-signal.types';
 const SEEK_GRACE_MS = 2000;
 const PLAYLIST = /\.m3u8(?=$|[?#])/i;
 
-export interface ScreeningStart {
+interface ScreeningStart {
   title: string | null;
   url: string;
   engine: PlayEngine;

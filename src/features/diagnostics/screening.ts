@@ -4,7 +4,7 @@ import type { PlayEngine } from '@/player/engine/playback.types';
 import type { WatchEvent } from '@/player/engine/signal/sight-signal.types';
 import { ScreeningLog, type ScreeningSnapshot } from './screening-log';
 
-export interface ScreeningFacts {
+interface ScreeningFacts {
   /** Null while nothing is mounted. */
   mount: string | null;
   url: string | null;

@@ -22,7 +22,7 @@ export interface EntryRegistry {
   forget(node: FocusNode): void;
 }
 
-export interface TimerClock {
+interface TimerClock {
   /** Answers the function that calls the step off. */
   after(step: () => void, ms: number): () => void;
 }
@@ -118,7 +118,7 @@ export function usePreferredNudge(
   );
 }
 
-export interface CardFocusInputs {
+interface CardFocusInputs {
   /** The card is to have focus. */
   prefers: boolean;
   focusRef?: (node: FocusNode | null) => void;

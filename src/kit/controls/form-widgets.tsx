@@ -53,7 +53,7 @@ function makeStyles({ colors, isTV, line, radius, spacing }: Palette) {
   });
 }
 
-export interface ChoiceChipProps {
+interface ChoiceChipProps {
   label: string;
   active: boolean;
   onPress: () => void;
@@ -79,7 +79,7 @@ export function ChoiceChip({ label, active, onPress, hasTVPreferredFocus }: Choi
   );
 }
 
-export interface ChoiceChipsProps<Key extends string | number> {
+interface ChoiceChipsProps<Key extends string | number> {
   options: readonly { key: Key; label: string }[];
   value: Key | null;
   onChange: (key: Key) => void;
@@ -98,7 +98,7 @@ export function ChoiceChips<Key extends string | number>({ options, value, onCha
   );
 }
 
-export interface PickFieldProps {
+interface PickFieldProps {
   label: string;
   value: unknown;
   placeholder?: string;
@@ -137,7 +137,7 @@ export function PickField({ label, value, placeholder = '—', disabled = false,
   );
 }
 
-export interface GlyphButtonProps {
+interface GlyphButtonProps {
   icon: IconName;
   accessibilityLabel: string;
   onPress: () => void;

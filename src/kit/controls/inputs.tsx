@@ -4,7 +4,7 @@ import { Icon, type IconName } from '@/kit/icons/icon';
 import { type Palette, usePalette, usePaletteStyles } from '@/kit/palette/palette';
 import { StyledText } from '@/kit/text/styled-text';
 
-export interface InputFieldProps extends Omit<TextInputProps, 'style'> {
+interface InputFieldProps extends Omit<TextInputProps, 'style'> {
   label?: string;
   icon?: IconName;
   /** Shown in place of the hint. */
@@ -112,7 +112,7 @@ export function handOff(value: string, known: string): 'keep' | 'wipe' | 'reseat
   return value === '' ? 'wipe' : 'reseat';
 }
 
-export interface SteadyInputProps extends Omit<TextInputProps, 'value' | 'defaultValue' | 'onChangeText'> {
+interface SteadyInputProps extends Omit<TextInputProps, 'value' | 'defaultValue' | 'onChangeText'> {
   value: string;
   onChangeText: (text: string) => void;
   ref?: Ref<TextInput>;

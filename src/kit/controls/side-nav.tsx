@@ -6,13 +6,13 @@ import { type Palette, usePalette, usePaletteStyles } from '@/kit/palette/palett
 import { StyledText } from '@/kit/text/styled-text';
 import { Focusable } from './focusable';
 
-export interface SideNavItem<Key extends string = string> {
+interface SideNavItem<Key extends string = string> {
   key: Key;
   icon: IconName;
   label: string;
 }
 
-export interface SideNavRailProps<Key extends string> {
+interface SideNavRailProps<Key extends string> {
   items: readonly SideNavItem<Key>[];
   activeKey: string;
   onSelect: (key: Key) => void;

@@ -7,7 +7,7 @@ const SHIELD_MS = 700;
 const ARROWS = new Set(['up', 'down', 'left', 'right']);
 
 /** Tells presses that were meant from the tail of the long press that opened a dialog. */
-export class PickShield {
+class PickShield {
   #openedAt = Number.NEGATIVE_INFINITY;
   #longSelectAt = Number.NEGATIVE_INFINITY;
   #moved = false;

@@ -2,7 +2,7 @@
  * A drawing on a grid of 24 × 24 units, as path data by the way it is painted: `line` is stroked, `solid` is filled,
  * `full` is both. One path for each way keeps an icon cheap, and translucent colours even where marks touch.
  */
-export interface Glyph {
+interface Glyph {
   line?: string;
   solid?: string;
   full?: string;

@@ -11,7 +11,7 @@ export * from './spinner';
 const TOUCH_MARGIN = 8;
 
 export type TileTone = 'primary' | 'accent' | 'error' | 'neutral';
-export type ChipTone = 'live' | 'rec' | 'flag' | 'sleep' | 'neutral';
+type ChipTone = 'live' | 'rec' | 'flag' | 'sleep' | 'neutral';
 
 function makeStyles({ colors, isTV, line, radius, space }: Palette) {
   const dot = isTV ? 10 : 6;
@@ -39,7 +39,7 @@ function makeStyles({ colors, isTV, line, radius, space }: Palette) {
   });
 }
 
-export interface IconTileProps {
+interface IconTileProps {
   icon: IconName;
   tone?: TileTone;
   size?: number;
@@ -68,7 +68,7 @@ export function IconTile({ icon, tone = 'primary', size, style }: IconTileProps)
   );
 }
 
-export interface PanelProps extends ViewProps {
+interface PanelProps extends ViewProps {
   tone?: 'card' | 'inset' | 'clear';
   ruled?: boolean;
   padding?: Space | 'none';
@@ -84,7 +84,7 @@ export function Panel({ tone = 'card', ruled = true, padding = 'md', style, ...p
   return <View {...props} style={[styles.panel, ruled && styles.panelRuled, ground, style]} />;
 }
 
-export interface RuleProps {
+interface RuleProps {
   /** The higher, the stronger. */
   level?: 1 | 2 | 3;
   vertical?: boolean;
@@ -101,7 +101,7 @@ export function Rule({ level = 1, vertical = false, inset = 0, color, style }: R
   return <View style={[{ alignSelf: 'stretch', backgroundColor }, shape, style]} />;
 }
 
-export interface StatusChipProps {
+interface StatusChipProps {
   label: string;
   tone?: ChipTone;
   /** Live and recording chips have one unless told otherwise. */
@@ -154,7 +154,7 @@ export function TickBox({ on, size = 22, radius = 0 }: { on: boolean; size?: num
   );
 }
 
-export interface SectionHeaderProps {
+interface SectionHeaderProps {
   label: string;
   meta?: ReactNode;
   action?: { label: string; onPress: () => void };

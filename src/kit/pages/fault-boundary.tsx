@@ -7,7 +7,7 @@ import { type Palette, usePalette, usePaletteStyles } from '@/kit/palette/palett
 import { StyledText } from '@/kit/text/styled-text';
 import { IconTile } from './display-widgets';
 
-export interface FaultBoundaryProps {
+interface FaultBoundaryProps {
   children: ReactNode;
   onError?: (error: unknown, componentStack: string) => void;
   /** Draws the page to show in place of the default one. */

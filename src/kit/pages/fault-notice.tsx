@@ -21,7 +21,7 @@ export function useHeldFault(isError: boolean, fetching: boolean): { showError: 
   return { showError: faultShowing(isError, held, fetching), hold: () => setHeld(true) };
 }
 
-export interface FaultNoticeProps {
+interface FaultNoticeProps {
   message: string;
   retryLabel: string;
   onRetry: () => void;

@@ -14,7 +14,7 @@ const ALL_EDGES: readonly PageEdge[] = ['top', 'bottom', 'left', 'right'];
 /** The banner's text grows with the system's font size up to this and no further. */
 const BANNER_MAX_FONT_SCALE = 2;
 
-export interface UnpluggedStateProps {
+interface UnpluggedStateProps {
   onRetry: () => void;
   retrying?: boolean;
   secondaryLabel?: string;

@@ -6,7 +6,7 @@ export type PageEdge = 'top' | 'bottom' | 'left' | 'right';
 
 const EDGES: readonly PageEdge[] = ['top', 'left', 'right'];
 
-export interface PageProps extends ViewProps {
+interface PageProps extends ViewProps {
   /** The sides on which it keeps clear of the screen's unsafe margin. */
   edges?: readonly PageEdge[];
   tone?: 'paper' | 'card';

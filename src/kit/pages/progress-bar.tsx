@@ -3,7 +3,7 @@ import { type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native';
 import { shareOf } from '@/kit/palette/art-geometry';
 import { type Palette, usePalette, usePaletteStyles } from '@/kit/palette/palette';
 
-export interface ProgressBarProps {
+interface ProgressBarProps {
   /** Between 0 and 1. */
   fraction: number;
   height?: number;

@@ -4,7 +4,7 @@ import { PAGE_COPY } from '@/kit/copy';
 import { usePalette } from '@/kit/palette/palette';
 import { PulseBlocks } from './pulse-blocks';
 
-export interface SpinnerProps {
+interface SpinnerProps {
   size?: 'large' | 'small';
   /** Takes all the room there is and paints it. */
   fill?: boolean;

@@ -63,7 +63,7 @@ const MEDIA = {
 } as const;
 
 export type Space = keyof typeof SPACE;
-export type Typography = Record<keyof typeof READING, ReadingStyle> & Record<keyof typeof MEDIA, MediaStyle>;
+type Typography = Record<keyof typeof READING, ReadingStyle> & Record<keyof typeof MEDIA, MediaStyle>;
 export type TextVariant = keyof Typography;
 
 /** Everything that drawn elements share: colours, gaps, corners, lines and type. */

@@ -14,7 +14,7 @@ export function photoSource(
   return usable.find((address) => address && !failed.includes(address)) ?? null;
 }
 
-export interface PhotoSource {
+interface PhotoSource {
   source: string | null;
   /** It was lost before, and may be again. */
   doubtful: boolean;

@@ -32,7 +32,7 @@ export function cardsAcross(width: number, inset: number, step: number): number 
   return step > 0 ? Math.max(1, Math.ceil((width - inset) / step)) : Number.POSITIVE_INFINITY;
 }
 
-export interface PhotoProps {
+interface PhotoProps {
   url?: string | null;
   fallbackUrl?: string | null;
   width: number;
@@ -116,7 +116,7 @@ export function logoRequest(
   return uri ? photoRequest(uri, priority) : null;
 }
 
-export interface LogoPhotoProps {
+interface LogoPhotoProps {
   source: ImageSourcePropType;
   style?: StyleProp<ImageStyle>;
   priority?: PhotoPriority;

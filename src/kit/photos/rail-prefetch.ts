@@ -30,7 +30,7 @@ export function prefetchSpan(
   return from < to ? { from, to } : null;
 }
 
-export interface RailPrefetchSettings {
+interface RailPrefetchSettings {
   /** Screen lengths that the list keeps drawn. */
   windowSize: number;
   settleMs: number;
@@ -110,7 +110,7 @@ export class RailPrefetch {
   }
 }
 
-export interface RailPrefetchOptions<Item> {
+interface RailPrefetchOptions<Item> {
   data: ArrayLike<Item> | null | undefined;
   artOf?: (item: Item) => string | null | undefined;
   /** The width of a card's art, in layout units. */

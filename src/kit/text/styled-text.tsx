@@ -5,7 +5,7 @@ import { type Palette, type TextVariant, usePaletteStyles } from '@/kit/palette/
 
 export { formatTime } from './media-time';
 
-export interface StyledTextProps extends TextProps {
+interface StyledTextProps extends TextProps {
   variant?: TextVariant;
   color?: ColorValue;
   /** Secondary colour, unless a colour is given. */

@@ -160,7 +160,7 @@ function ChoicePill({
   );
 }
 
-export interface LoungeGroupItemProps {
+interface LoungeGroupItemProps {
   ref?: Ref<FocusNode>;
   label: string;
   icon?: IconName;

@@ -9,7 +9,7 @@ import { editingEdge } from './find-field-timing';
 
 const LEAST_HEIGHT = 56;
 
-export interface LoungePressFieldProps extends Pick<TextInputProps, 'keyboardType'> {
+interface LoungePressFieldProps extends Pick<TextInputProps, 'keyboardType'> {
   value: string;
   onChangeText: (text: string) => void;
   placeholder: string;

@@ -20,7 +20,7 @@ export function resumeShare(progress: number | null | undefined): number | null 
   return typeof progress === 'number' && progress > 0 ? Math.min(1, progress) : null;
 }
 
-export interface LoungeResumeButtonProps extends ActionProps {
+interface LoungeResumeButtonProps extends ActionProps {
   title: string;
   badge?: string | null;
   /** The title still serves as the spoken label. */
@@ -97,7 +97,7 @@ export function LoungeResumeButton({
   );
 }
 
-export interface LoungeActionButtonProps extends ActionProps {
+interface LoungeActionButtonProps extends ActionProps {
   title: string;
   icon?: IconName;
   /** As wide as its column; else a compact pill. */

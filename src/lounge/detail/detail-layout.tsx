@@ -24,7 +24,7 @@ export interface RatingChoice {
   active: boolean;
 }
 
-export interface LoungeDetailLayoutProps {
+interface LoungeDetailLayoutProps {
   backdropUrl?: string | null;
   title: string;
   meta: readonly string[];

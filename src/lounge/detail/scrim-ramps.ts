@@ -1,7 +1,7 @@
 import { tintWithAlpha } from '@/kit/palette/palette';
 
 /** A place along the gradient and the scrim colour's alpha there, both from 0 to 1. */
-export type ScrimStop = readonly [position: number, alpha: number];
+type ScrimStop = readonly [position: number, alpha: number];
 export type ScrimRamp = readonly ScrimStop[];
 export type ScrimDirection = 'right' | 'down';
 

@@ -14,7 +14,7 @@ export { LoungeMetaLine } from './meta-line';
 /** Under this height the texts shrink to one line each. */
 const COMPACT_BELOW = 240;
 
-export interface LoungeSpotlightProps {
+interface LoungeSpotlightProps {
   backdropUrl?: string | null;
   title?: string | null;
   meta?: readonly string[];
@@ -82,7 +82,7 @@ export function LoungeSpotlight({
   );
 }
 
-export interface LoungeHeroProps {
+interface LoungeHeroProps {
   height: number;
   columnTop: number;
   imageWidth: number;

@@ -9,7 +9,7 @@ export * from './card-memory-state';
 /** Whether the kept section around this is shown. */
 export const KeptShownContext = createContext(true);
 
-export interface CardMemory {
+interface CardMemory {
   remember: (key: string) => void;
   prefers: (key: string) => boolean;
 }

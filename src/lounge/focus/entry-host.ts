@@ -1,7 +1,7 @@
 import { makeBell } from '@/foundation/bell';
 import type { EntryOwner, EntryRegistry, FocusNode } from '@/kit/cards/tile-focus';
 
-export interface EntryRecord {
+interface EntryRecord {
   owner: EntryOwner;
   /** None keeps the place in the stack but offers nothing. */
   node: FocusNode | null;

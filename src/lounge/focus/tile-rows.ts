@@ -1,6 +1,6 @@
 export { ringedArtWidth } from '@/kit/cards/tile-focus';
 
-export interface FocusRing {
+interface FocusRing {
   width: number;
   offset: number;
 }

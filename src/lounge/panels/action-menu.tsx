@@ -4,12 +4,12 @@ import { type Palette, usePaletteStyles } from '@/kit/palette/palette';
 import { StyledText } from '@/kit/text/styled-text';
 import { ModalPanel, PanelRows, usePanelPresses } from './modal-panel';
 
-export interface LoungeMenuOption {
+interface LoungeMenuOption {
   key: string;
   label: string;
 }
 
-export interface LoungeActionMenuProps {
+interface LoungeActionMenuProps {
   visible: boolean;
   title: string;
   options: readonly LoungeMenuOption[];

@@ -13,7 +13,7 @@ const EDGE = 12;
 /** The panel's shield, so that its chips and buttons follow one clock; a chip outside any panel has none. */
 const PanelShieldContext = createContext<(() => boolean) | null>(null);
 
-export interface LoungeFilterPanelProps {
+interface LoungeFilterPanelProps {
   visible: boolean;
   title: string;
   resetLabel: string;

@@ -7,7 +7,7 @@ import { LOUNGE_RETRY_KEY } from '../copy';
 import { LoungeActionButton } from '../detail/action-buttons';
 import { asDestinations, type FocusNode } from '../focus/entry-hooks';
 
-export interface LoungeNoticeProps {
+interface LoungeNoticeProps {
   text: string;
   muted?: boolean;
   action?: ReactNode;
@@ -44,7 +44,7 @@ export function LoungeNotice({ text, muted, action, align = 'center', upTargets,
   );
 }
 
-export interface LoungeRetryProps {
+interface LoungeRetryProps {
   text: string;
   preferred?: boolean;
   onRetry: () => void;

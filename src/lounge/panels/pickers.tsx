@@ -20,7 +20,7 @@ export interface GenreChoice {
   fixed?: boolean;
 }
 
-export interface LoungeGenrePickerProps {
+interface LoungeGenrePickerProps {
   visible: boolean;
   title: string;
   choices: readonly GenreChoice[];
@@ -32,9 +32,9 @@ export interface LoungeGenrePickerProps {
   onToggle?: (key: string) => void;
 }
 
-export type CategoryId = number | typeof LOUNGE_ALL_CATEGORIES;
+type CategoryId = number | typeof LOUNGE_ALL_CATEGORIES;
 
-export interface LoungeCategoryPickerProps {
+interface LoungeCategoryPickerProps {
   visible: boolean;
   title: string;
   categories: readonly { id: number; name: string }[];

@@ -37,17 +37,17 @@ export interface FoldItem {
   label: string;
 }
 
-export interface FoldBands {
+interface FoldBands {
   top: FoldItem[];
   floor: FoldItem[];
 }
 
-export interface FoldSeam {
+interface FoldSeam {
   up: Map<string, string>;
   down: Map<string, string>;
 }
 
-export interface TimerPair {
+interface TimerPair {
   later(step: () => void, ms: number): unknown;
   cancel(handle: unknown): void;
 }

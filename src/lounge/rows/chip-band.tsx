@@ -10,12 +10,12 @@ import { asDestinations, type FocusNode, useLoungeFocusTag, useLoungeGuideTarget
 export const LOUNGE_CHIP_REST_MS = 250;
 const BLUR_MS = 120;
 
-export interface ChipOption {
+interface ChipOption {
   key: string;
   label: string;
 }
 
-export interface LoungeChipBandProps {
+interface LoungeChipBandProps {
   options: readonly ChipOption[];
   selectedKey: string;
   onSelect: (key: string) => void;

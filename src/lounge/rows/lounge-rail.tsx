@@ -173,7 +173,7 @@ function LoungeRailView<Item>({
 
 export const LoungeRail = memo(LoungeRailView) as typeof LoungeRailView;
 
-export interface LoungeMoreCellProps {
+interface LoungeMoreCellProps {
   label: string;
   accessibilityLabel?: string;
   onPress?: () => void;

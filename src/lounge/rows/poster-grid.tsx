@@ -21,7 +21,7 @@ const BOTTOM_ROOM = 48;
 /** Screens of rows that stay drawn around the visible ones. */
 const WINDOW_SIZE = 5;
 
-export interface GridRow<Item> {
+interface GridRow<Item> {
   key: string;
   /** The place of its first item in the data. */
   start: number;
@@ -44,7 +44,7 @@ export function gridRows<Item>(
   }));
 }
 
-export interface LoungePosterGridProps<Item> {
+interface LoungePosterGridProps<Item> {
   data: readonly Item[];
   itemWidth: number;
   /** The full height of a row with the space under it. */

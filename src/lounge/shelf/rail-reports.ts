@@ -11,7 +11,7 @@ export interface RailReporters<Id extends RailId> {
 }
 
 /** What a page knows of rails that fetch their cards for themselves. */
-export interface RailReports<Row extends { id: RailId }> extends RailReporters<Row['id']> {
+interface RailReports<Row extends { id: RailId }> extends RailReporters<Row['id']> {
   /** The listed rows without those that turned out to be empty. */
   rows: readonly Row[];
   /** The cards of these rows, as far as they are drawn. */

@@ -5,7 +5,7 @@ import { type CardRails, useCardMemory } from '../focus/card-memory';
 import { useLoungeEntry } from '../focus/entry-hooks';
 import type { RailId } from './rail-reports';
 
-export interface ShelfInputs {
+interface ShelfInputs {
   /** The rails from top to bottom. */
   order: readonly RailId[];
   /** The card keys of each. */
@@ -24,7 +24,7 @@ export interface RailFocus {
   preferredKey: string | undefined;
 }
 
-export interface Shelf {
+interface Shelf {
   /** Every card's focus is told here, by its key. The function stays the same. */
   enter: (key: string) => void;
   /** Spread it into a memoised rail: only the rails that it concerns are drawn again. */

@@ -80,7 +80,7 @@ function makeStyles({ colors, space, spacing }: Palette) {
   });
 }
 
-export interface BufferHintProps {
+interface BufferHintProps {
   large?: boolean;
   stalled?: boolean;
   look?: 'panel' | 'media';
@@ -122,7 +122,7 @@ export function BufferHint({ large = false, stalled = false, look = 'panel', not
   );
 }
 
-export interface PictureWaitProps extends Pick<BufferHintProps, 'stalled' | 'note'> {
+interface PictureWaitProps extends Pick<BufferHintProps, 'stalled' | 'note'> {
   phase: 'loading' | 'ready' | 'fault';
   framed: boolean;
   buffering: boolean;

@@ -26,7 +26,7 @@ export interface Cues {
   credits: CueSpan | null;
 }
 
-export type CueKind = 'intro' | 'next' | 'exit';
+type CueKind = 'intro' | 'next' | 'exit';
 
 export interface CueAction {
   kind: CueKind;

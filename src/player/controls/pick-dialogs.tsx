@@ -13,7 +13,7 @@ import { Stepper } from './stepper';
 /** What can be set while a showing plays. */
 export type SettingKind = PickKind | 'doze';
 
-export interface PickDialogsProps {
+interface PickDialogsProps {
   picks: PickControls;
   /** Null while closed. */
   open: SettingKind | null;

@@ -1,9 +1,9 @@
 import type { PickRow } from '../engine/tracks/picks.types';
 
 /** How far below the top edge a phone shows the row on which a picker opens. */
-export const PHONE_SCROLL_LEAD = 48;
+const PHONE_SCROLL_LEAD = 48;
 
-export interface PickFrame {
+interface PickFrame {
   width: number;
   maxHeight: number;
   /** The footer stands beside the rows, not below them. */

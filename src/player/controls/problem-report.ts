@@ -127,7 +127,7 @@ type SnagPlayer = Pick<
   'phase' | 'framed' | 'playing' | 'buffering' | 'engine' | 'time' | 'picks' | 'screening'
 >;
 
-export interface ProjectorSnag {
+interface ProjectorSnag {
   scope: SnagScope;
   side: Side;
   /** What is true at the moment of the call. */

@@ -6,7 +6,7 @@ import type { SightSignalProps } from '../engine/signal/sight-signal.types';
 
 type Outside = 'background' | 'metadata' | 'onPlayState' | 'onPictureInPicture' | 'onExternalPlayback';
 
-export interface ProjectorPictureProps extends Pick<SightSignalProps, Outside> {
+interface ProjectorPictureProps extends Pick<SightSignalProps, Outside> {
   url: string;
   player: ProjectorState;
   /** How much of the picture the controls cover at its lower edge: captions stand above them. */

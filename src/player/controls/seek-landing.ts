@@ -16,7 +16,7 @@ export const LANDING_MS = 5000;
 
 const nothing = () => {};
 
-export interface LandingPorts {
+interface LandingPorts {
   clock: Clock;
   jump: (sec: number) => void;
   /** The second to show in place of the player's own position; null for that one. */

@@ -15,7 +15,7 @@ export const DOZE_TICK_MS = 1000;
 export const DOZE_OFF_KEY = 'off';
 export const DOZE_END_KEY = 'end';
 
-export interface DozeAction extends Omit<PickAction, 'kind'> {
+interface DozeAction extends Omit<PickAction, 'kind'> {
   kind: 'doze';
 }
 

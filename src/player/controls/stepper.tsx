@@ -66,7 +66,7 @@ function makePlainStyles({ colors, isTV, line, space, spacing }: Palette) {
 
 type Styles = ReturnType<typeof makeMediaStyles> | ReturnType<typeof makePlainStyles>;
 
-export interface StepperProps {
+interface StepperProps {
   label: string;
   value: string;
   lowerLabel: string;

@@ -15,9 +15,9 @@ import { DOZE_OFF } from './visit';
 import { RestartGuard } from './watch/restart-guard';
 import { VlcHandback } from './watch/vlc-watch';
 
-export type FaultCause = 'start' | 'stopped' | 'timeout' | 'frozen' | 'offline' | 'refused';
+type FaultCause = 'start' | 'stopped' | 'timeout' | 'frozen' | 'offline' | 'refused';
 
-export type LinkState =
+type LinkState =
   | { kind: 'asked' }
   /** The service may have no link for a showing. */
   | { kind: 'found'; url: string | null }
@@ -62,7 +62,7 @@ export interface AwayMark {
 }
 
 /** What events leave behind and no screen shows. Positions in seconds, times in milliseconds. */
-export interface PlaybackMarks {
+interface PlaybackMarks {
   /** Where the next start shall be; wins over `lastSec`. */
   resumeSec: number | null;
   /** The last position kept; the showing's own start until the start has been decided. */
@@ -92,7 +92,7 @@ export interface PlaybackMarks {
 }
 
 /** What stands around the playback at the latest draw. */
-export interface PlaybackScene {
+interface PlaybackScene {
   showing: Showing;
   mount: string | null;
   offScreen: boolean;
@@ -179,7 +179,7 @@ const emptyScene = (showing: Showing): PlaybackScene => ({
   trial: { refuses: () => false },
 });
 
-export interface PlaybackStart {
+interface PlaybackStart {
   casting?: boolean;
   /** The attempts go on counting over the showings of a player, so that no two mounts share a key. */
   before?: Playback;

@@ -27,7 +27,7 @@ export function sweepTarget(base: number, delta: number, reach: number): number 
 }
 
 /** What a glance does to the player. */
-export interface GlanceDeck {
+interface GlanceDeck {
   dropBurst(): void;
   playing(): boolean;
   holdPaused(held: boolean): void;
@@ -101,7 +101,7 @@ export type SweepPlayer = Pick<
   | 'attempt'
 >;
 
-export interface SweepHooks {
+interface SweepHooks {
   /** Gets the running target, and null when there is none any more. */
   onPreview: (sec: number | null) => void;
   /** Where a sweep starts when the playback's own position is not the place. */

@@ -16,7 +16,7 @@ const makeStyles = ({ spacing }: Palette) =>
     times: { flexDirection: 'row', justifyContent: 'space-between' },
   });
 
-export interface AiringBarsProps {
+interface AiringBarsProps {
   station: StationShowing;
   controls: ReactNode;
   focus: ChromeFocus;

@@ -33,7 +33,7 @@ const makeStyles = ({ spacing }: Palette) =>
     },
   });
 
-export interface TopBoxProps {
+interface TopBoxProps {
   showing: Showing;
   neighbours: ShowingNeighbours | null;
   edgeAction: EdgeAction | null;
@@ -101,7 +101,7 @@ function EdgePillKey({ pill, run, focus }: EdgeAction & { focus: ChromeFocus }) 
   );
 }
 
-export interface LowerChromeProps {
+interface LowerChromeProps {
   showing: Showing;
   player: ProjectorState;
   /** What the seek bar shows. */

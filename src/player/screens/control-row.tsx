@@ -77,7 +77,7 @@ function makeStyles({ spacing }: Palette) {
   });
 }
 
-export interface ControlRowProps {
+interface ControlRowProps {
   menu: PickMenu;
   doze: Doze;
   feed: LoungeFeed;

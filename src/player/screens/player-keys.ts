@@ -13,7 +13,7 @@ import { PAN_IDLE, type PanBody, panScrub } from './scrubbing';
 import type { StepSeek } from './step-seek';
 
 /** Everything that a key may touch, as it was last drawn. */
-export interface KeyScene {
+interface KeyScene {
   player: Pick<ProjectorState, 'phase' | 'live' | 'playing' | 'setPlaying'>;
   /** What the seek bar shows. */
   time: PlayTime;
@@ -30,7 +30,7 @@ export interface KeyScene {
   onInput: () => void;
 }
 
-export interface PlayerKeys {
+interface PlayerKeys {
   /** Shows the controls, with focus on the seek bar where there is one. */
   openChrome: () => void;
   back: () => void;

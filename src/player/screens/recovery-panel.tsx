@@ -36,7 +36,7 @@ function makeStyles({ colors, radius, spacing }: Palette) {
   });
 }
 
-export interface LoungeRecoveryProps {
+interface LoungeRecoveryProps {
   /** Without one the playback is loading. */
   fault?: PlayFault;
   slow?: boolean;

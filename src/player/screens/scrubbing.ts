@@ -9,7 +9,7 @@ export const SCRUB_RESET_MS = 600;
 export const PAN_LATCH_PX = 12;
 
 /** The last paused step and its time. */
-export interface ScrubPace {
+interface ScrubPace {
   at: number;
   sec: number;
 }
@@ -35,7 +35,7 @@ export function scrubStep(
 }
 
 /** A drag over the touch surface of a remote control. */
-export interface PanLatch {
+interface PanLatch {
   on: boolean;
   /** The second and the travel at which it began to drag. */
   anchor: number;

@@ -8,7 +8,7 @@ const MARKER_REACH = 3;
 const THUMB_RING = 3;
 const THUMB_SIZE = { none: 0, small: 14, big: 26 } as const;
 
-export type SeekThumb = keyof typeof THUMB_SIZE;
+type SeekThumb = keyof typeof THUMB_SIZE;
 
 /** A share of the track as a width or a place on it. */
 export function seekPercent(value: number | null | undefined): `${number}%` {
@@ -58,7 +58,7 @@ function makeStyles({ colors }: Palette) {
   });
 }
 
-export interface LoungeSeekTrackProps {
+interface LoungeSeekTrackProps {
   /** Shares of the track from its start; what is no number counts as 0. */
   fraction: number | null;
   buffered?: number;

@@ -26,7 +26,7 @@ const makeStyles = ({ spacing }: Palette) =>
     above: { position: 'absolute', top: 0, left: 0, right: 0 },
   });
 
-export interface SeekKnobProps {
+interface SeekKnobProps {
   focus: ChromeFocus;
   row: 'live' | 'knob';
   /** Takes the first focus; only what it says at its first draw counts. */
@@ -67,7 +67,7 @@ export function SeekKnob({ focus, row, first, label, onBlur, onPress, children }
 
 export const usePlayLabel = (playing: boolean): string => useTexts()(playing ? CHROME_COPY.pause : CHROME_COPY.play);
 
-export interface SeekRowProps {
+interface SeekRowProps {
   focus: ChromeFocus;
   seek: StepSeek;
   time: PlayTime;

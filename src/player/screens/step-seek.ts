@@ -16,7 +16,7 @@ const nothing = () => {};
 /** These drive the scan and the drag themselves. */
 const SEEK_EVENTS = ['longLeft', 'longRight', 'pan'];
 
-export interface StepSeekPorts {
+interface StepSeekPorts {
   clock: Clock;
   player: () => Pick<SweepPlayer, 'live' | 'time' | 'playing' | 'stepSec' | 'jumpTo'>;
   /** How a step of a playing playback lands. */
@@ -113,7 +113,7 @@ export class StepSeek {
   }
 }
 
-export interface StepSeekHooks {
+interface StepSeekHooks {
   stepTo: (sec: number) => void;
   cancelBurst: () => void;
   /** Called at every step of a scan. */

@@ -93,7 +93,7 @@ type ControlProps = Pick<PressableProps, 'hasTVPreferredFocus' | 'onFocus' | 'on
   ref?: Ref<FocusNode>;
 };
 
-export interface LoungeMediaButtonProps extends ControlProps {
+interface LoungeMediaButtonProps extends ControlProps {
   icon?: IconName;
   text?: string | null;
   wide?: boolean;
@@ -158,7 +158,7 @@ export const LoungePauseDisc = memo(function LoungePauseDisc({ size = LOUNGE_PAU
   );
 });
 
-export interface LoungeCueBadgeProps {
+interface LoungeCueBadgeProps {
   label: string;
   icon: IconName;
   onPress: () => void;
@@ -211,7 +211,7 @@ export function LoungeTopBox({
   );
 }
 
-export interface MediaPillProps extends ControlProps {
+interface MediaPillProps extends ControlProps {
   icon: IconName;
   label: string;
   /** Shown in place of the label. */

@@ -8,7 +8,7 @@ export interface BulletinOutcome {
   answers?: readonly PollAnswer[];
 }
 
-export interface SettleStep {
+interface SettleStep {
   /** For the rest of this run. */
   hide: boolean;
   send: boolean;
@@ -17,14 +17,14 @@ export interface SettleStep {
   reload: boolean;
 }
 
-export interface SettleActions {
+interface SettleActions {
   hide: () => void;
   send: () => Promise<unknown>;
   remember: () => Promise<unknown>;
   reload: () => Promise<unknown>;
 }
 
-export interface ButtonHandlers {
+interface ButtonHandlers {
   poll: (questions: readonly PollQuestion[]) => void;
   link: (url: string) => void;
   door: (door: BulletinDoor) => void;

@@ -23,7 +23,7 @@ export interface PrefHit {
   labelKey: string;
 }
 
-export interface SummaryFacts {
+interface SummaryFacts {
   seekStepSec: number;
   rollOn: boolean;
   voiceLanguage: string;

@@ -13,8 +13,7 @@ export interface PaneState {
   refocus: PrefRowId | null;
 }
 
-export type PaneEvent =
-  { do: 'group'; id: PrefGroupId } | { do: 'row' | 'open' | 'door'; id: PrefRowId } | { do: 'close' };
+type PaneEvent = { do: 'group'; id: PrefGroupId } | { do: 'row' | 'open' | 'door'; id: PrefRowId } | { do: 'close' };
 
 export const PANE_START: PaneState = { group: 'playback', open: null, strip: null, refocus: null };
 

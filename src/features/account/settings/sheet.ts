@@ -69,7 +69,7 @@ export interface PrefSheet {
   summaries: Readonly<Partial<Record<PrefGroupId, string>>>;
 }
 
-export interface PrefState {
+interface PrefState {
   player: PlayerPrefs;
   viewer: RoamViewerPrefs;
   global: RoamGlobalPrefs;
@@ -94,7 +94,7 @@ export interface PrefWriters {
   recruit?: () => void;
 }
 
-export interface PrefContext {
+interface PrefContext {
   sections: readonly PickSection[];
   t: Translate;
   /** A language's name in the language of the interface. */

@@ -8,7 +8,7 @@ export interface LogLine {
   level?: string;
 }
 
-export interface LogFeed {
+interface LogFeed {
   /** Of the run before. */
   before: readonly LogLine[];
   now: readonly LogLine[];
@@ -16,7 +16,7 @@ export interface LogFeed {
 }
 
 /** What this run and the one before have noted. */
-export interface LogSources {
+interface LogSources {
   traces: readonly TraceEntry[];
   oldTraces: readonly TraceEntry[];
   crumbs: readonly Crumb[];

@@ -63,7 +63,7 @@ function takeTests(key: string): readonly Sounding[] | null {
   return tests;
 }
 
-export interface AutoSnaggerDeps {
+interface AutoSnaggerDeps {
   now: () => number;
   /** Answers the function that calls it off. */
   later: (action: () => void, ms: number) => () => void;

@@ -4,7 +4,7 @@ import { chosenTarget, reasonByLabel, reasonChoices, type SnagGroup, type SnagRe
 import type { SnagContext, SnagDraft, SnagScope } from './snag.types';
 
 type PickStep = 'group' | 'reason' | 'target' | 'qualifier';
-export type SnagStep = PickStep | 'confirm' | 'testing' | 'sending' | 'done' | 'failed';
+type SnagStep = PickStep | 'confirm' | 'testing' | 'sending' | 'done' | 'failed';
 
 /** A report on its way, from the first choice to its number. */
 export interface SnagFlowState {

@@ -87,7 +87,7 @@ export function useIncidentTest(group: string): IncidentTest {
   }, [client, group]);
 }
 
-export interface AutoSnagOptions extends SnagPost {
+interface AutoSnagOptions extends SnagPost {
   showingKey: string;
   side: Side;
   faulted: boolean;

@@ -8,7 +8,7 @@ const FETCH_LOG_MAX = 40;
 export const CLIP_FETCH_LOG_MAX = 12;
 
 /** One network fetch of a load, as the system engine tells it. */
-export interface FetchLogEntry {
+interface FetchLogEntry {
   url?: string;
   /** Milliseconds since the epoch. */
   startedAt?: number;

@@ -49,7 +49,7 @@ export function waitLatch() {
   };
 }
 
-export type WaitFor = 'link' | 'engine';
+type WaitFor = 'link' | 'engine';
 
 export function waitTicker(what: () => WaitFor, cap: number = WAIT_CRUMB_CAP): () => void {
   const since = Date.now();
@@ -74,7 +74,7 @@ export function useWaitCrumbs(key: string, waiting: boolean, what: WaitFor): voi
   useEffect(() => (armed ? waitTicker(() => newest.current) : undefined), [armed, key]);
 }
 
-export interface StartFacts {
+interface StartFacts {
   key: string;
   kind: ShowingKind;
   url: string | null;

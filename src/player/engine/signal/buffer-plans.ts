@@ -27,7 +27,7 @@ const BACK_BUFFER_MAX_MS = 90_000;
 const BACK_BUFFER_MIN_MS = 20_000;
 const BACK_BUFFER_MARGIN_SEC = 10;
 
-export interface ExoFacts extends LadderFacts {
+interface ExoFacts extends LadderFacts {
   /** The settings below mean something to Android's engine only. */
   android: boolean;
   tier: string;

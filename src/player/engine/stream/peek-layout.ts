@@ -11,13 +11,13 @@ export interface PeekSheets {
   grid: Size | null;
 }
 
-export interface PeekTile extends Size {
+interface PeekTile extends Size {
   index: number;
   /** Its place beside the current one. */
   slot: number;
 }
 
-export interface PeekRow {
+interface PeekRow {
   tiles: PeekTile[];
   left: number;
   width: number;

@@ -10,7 +10,7 @@ const SIDE_SCALE = 0.72;
 const GAP = 6;
 const REACH = 2;
 
-export interface PeekStripProps {
+interface PeekStripProps {
   frames: readonly PeekFrame[];
   sec: number | null;
   /** The place on the bar, from 0 to 1. */

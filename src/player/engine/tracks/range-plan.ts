@@ -54,7 +54,7 @@ interface RangePlanInput {
   surface: Pick<ReturnType<typeof useEngineTracks>, 'engine' | 'tracks'>;
 }
 
-export interface RangePlan {
+interface RangePlan {
   load: MasterLoad;
   plan: MountPlan | null;
   range: RangeStatus;

@@ -18,7 +18,7 @@ export interface Watched<Watch> {
 }
 
 /** Waits for the system engine's first picture. */
-export interface FrameWatch {
+interface FrameWatch {
   graceMs: number;
   spentMs: number;
   /** The last tick that counted; null while nothing runs. */

@@ -37,7 +37,7 @@ interface Landing {
 }
 
 /** Positions in seconds, times in milliseconds. */
-export interface FreezeWatch {
+interface FreezeWatch {
   pos: number;
   /** The start of the idle clock. */
   movedAt: number;
@@ -52,7 +52,7 @@ export interface FreezeWatch {
   gaveUp: boolean;
 }
 
-export interface FreezeInput {
+interface FreezeInput {
   now: number;
   /** The playback is meant to play on screen. */
   running: boolean;
@@ -77,7 +77,7 @@ export interface FreezeInput {
 export type FreezeAct =
   { type: 'none' } | { type: 'drift' | 'jolt'; to: number } | { type: 'vlc' } | { type: 'relink' } | { type: 'giveUp' };
 
-export interface FreezeStep {
+interface FreezeStep {
   watch: FreezeWatch;
   act: FreezeAct;
   /** On the one tick on which a freeze is noted. */

@@ -9,14 +9,14 @@ import { FREEZE_TICK_MS } from './freeze-step';
 
 const PORTS: FreezePorts = { now: CLOCK.now, unplugged: isUnplugged, probeReach };
 
-export interface FreezeWatchInput extends Omit<FreezeScene, 'native' | 'vlcReady'> {
+interface FreezeWatchInput extends Omit<FreezeScene, 'native' | 'vlcReady'> {
   mount: string | null;
   engine: PlayEngine | null;
   /** Whether the showing may still move to the second engine. */
   vlcOpen?: () => boolean;
 }
 
-export interface FreezeWatchState {
+interface FreezeWatchState {
   /** For every progress report. */
   onMoved: (pos: number, dur: number, bufferedSec?: number | null) => void;
   /** For every seek that the watch didn't ask for. */

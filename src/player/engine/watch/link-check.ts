@@ -1,5 +1,5 @@
 /** Whether the way to the internet is up, by the newest probe that answered. */
-export interface LinkCheck {
+interface LinkCheck {
   send(): void;
   /** The fallback counts until a probe has answered. */
   isDown(fallback: boolean): boolean;

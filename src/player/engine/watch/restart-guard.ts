@@ -23,7 +23,7 @@ export interface GuardTick {
   away: boolean;
 }
 
-export type GuardVerdict = { kind: 'pass' } | { kind: 'fix'; to: number };
+type GuardVerdict = { kind: 'pass' } | { kind: 'fix'; to: number };
 
 const PASS: GuardVerdict = { kind: 'pass' };
 

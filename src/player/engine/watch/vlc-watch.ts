@@ -9,7 +9,7 @@ const VLC_START_MS = 30_000;
 const VLC_HANDBACK_MS = 3000;
 
 /** Waits for the second engine's first frame. */
-export interface VlcWatch {
+interface VlcWatch {
   heard: boolean;
   spentMs: number;
   lastAt: number | null;

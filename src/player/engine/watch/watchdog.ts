@@ -18,13 +18,13 @@ interface WatchOwner {
   onVlcDue: () => void;
 }
 
-export interface WatchdogInput extends WatchOwner {
+interface WatchdogInput extends WatchOwner {
   mount: string | null;
   url: string | null;
   engine: PlayEngine | null;
 }
 
-export interface Watchdog {
+interface Watchdog {
   onWatch(event: WatchEvent): void;
   onFramed(): void;
 }

@@ -28,7 +28,7 @@ const SCROLL_SAMPLE_MS = 16;
 /** The content ends a little before the last pixel. */
 const END_SLACK = 4;
 
-export interface BulletinPanelProps {
+interface BulletinPanelProps {
   bulletin: Bulletin | null;
   /** Where the code of a link bulletin leads, once that is known. */
   linkUrl: string | null;

@@ -6,7 +6,7 @@ import { type RefitStep, refitBusy } from '../refit';
 
 const EDGES = ['top', 'bottom', 'left', 'right'] as const;
 
-export interface RefitPageProps {
+interface RefitPageProps {
   newest: string | null;
   installed: string;
   appName: string;

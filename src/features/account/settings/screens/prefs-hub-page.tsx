@@ -45,13 +45,13 @@ import { useOpenedRow } from './opened-row';
 
 const NO_ROWS: readonly PrefEntry[] = [];
 
-export interface CheckupSlotProps {
+interface CheckupSlotProps {
   onFocus: () => void;
   /** Told the element on which focus enters; only the first row of a group is asked. */
   onEntry?: (node: FocusNode | null) => void;
 }
 
-export interface PrefsHubPageProps extends Omit<PrefsFeed, 'checkup'> {
+interface PrefsHubPageProps extends Omit<PrefsFeed, 'checkup'> {
   backGuard: BackGuard | null;
   Checkup: ComponentType<CheckupSlotProps> | null;
 }

@@ -3,7 +3,7 @@ import type { BackGuard } from '@/lounge';
 import { type PrefsWays, usePrefsFeed } from '../feed';
 import { PrefsHubPage } from './prefs-hub-page';
 
-export interface LoungePrefsSlotProps extends PrefsWays {
+interface LoungePrefsSlotProps extends PrefsWays {
   backGuard: BackGuard | null;
 }
 

@@ -13,7 +13,7 @@ import { CheckupResults, FactList } from '../results';
 
 const CODE_SIZE = 220;
 
-export interface CheckupPaneProps {
+interface CheckupPaneProps {
   /** Any part of it has focus. */
   onFocus: () => void;
   /** Told the element on which focus enters. */
