@@ -127,6 +127,20 @@ test('search finds titles by words and narrows them by year and score', async ()
   for (const { meta } of recent) expect(meta.year >= 2020 && meta.rank >= 8).toBe(true);
 });
 
+test('a match can be watched once it has begun, and following it live leaves nothing to resume', async () => {
+  const matches = await client.data('live-matches/in-sport/1?offset=0&limit=30');
+  const now = Date.now() / 1000;
+  const served = (feeds: { sourceServerName?: string }[]) => feeds.some(({ sourceServerName }) => sourceServerName);
+  for (const { starts_at, feed_list } of matches) expect(served(feed_list), starts_at).toBe(starts_at <= now);
+  expect(matches.at(-1).starts_at).toBeGreaterThan(now);
+
+  const recents = () => client.data('history/matches/recent');
+  const before = await recents();
+  const [{ id }] = matches;
+  expect((await client.write('PUT', `history/live-matches/position/${id}`, { seconds: 98 })).status).toBe(200);
+  expect(await recents()).toEqual(before);
+});
+
 const PLACES = [
   ['api', 'api/'],
   ['proxy', ''],

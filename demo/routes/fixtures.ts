@@ -91,6 +91,7 @@ function liveRow(fixture: Fixture): Row {
   const { id, sport, teams, name, occasion, start } = fixture;
   const [home, away] = teams ?? [];
   const badge = (team: string | undefined) => team && picture(`team/${encodeURIComponent(team)}.svg`);
+  const begun = start <= Date.now();
   return {
     ...scores(fixture),
     match_name: teams ? occasion : name,
@@ -104,7 +105,7 @@ function liveRow(fixture: Fixture): Row {
     feed_list: (OWN_FEEDS[sport.name] ?? TWO_FEEDS).map(([feed, server], place) => ({
       feed_id: id * 10 + place + 1,
       name: feed,
-      ...(server && { sourceServerName: server }),
+      ...(server && begun && { sourceServerName: server }),
     })),
   };
 }
@@ -143,13 +144,6 @@ function fixtureOf(id: string | undefined): Fixture {
   return fixture;
 }
 
-function saveMark(exchange: MemberExchange, seconds: number) {
-  const fixture = fixtureOf(exchange.parts.id);
-  const watched = isWatched(seconds, fixture.sport.minutes);
-  memory(exchange).fixtures.set(String(fixture.id), { seconds, watched, at: now() });
-  return DONE;
-}
-
 function soon(of: readonly Sport[]): Fixture[] {
   const at = Date.now();
   return of.flatMap((sport) => fixturesBetween(sport, at, at + 8 * HOUR)).sort((a, b) => a.start - b.start);
@@ -166,12 +160,19 @@ export const fixtureRoutes: RouteTable<MemberExchange> = {
     const mark = memory(exchange).fixtures.get(exchange.parts.id ?? '');
     return { data: mark ? { seconds: mark.seconds, watched: mark.watched } : null };
   },
-  'PUT history/matches/position/:id/:seconds': (exchange) =>
-    saveMark(exchange, wholeNumber(exchange.parts.seconds, 'position')),
-  'PUT history/live-matches/position/:id': (exchange) => {
-    const seconds = isRecord(exchange.body) ? exchange.body.seconds : null;
+  'PUT history/matches/position/:id/:seconds': (exchange) => {
+    const fixture = fixtureOf(exchange.parts.id);
+    const seconds = wholeNumber(exchange.parts.seconds, 'position');
+    const watched = isWatched(seconds, fixture.sport.minutes);
+    memory(exchange).fixtures.set(String(fixture.id), { seconds, watched, at: now() });
+    return DONE;
+  },
+  /** Leaves no mark: the place in a live picture isn't one in the replay. */
+  'PUT history/live-matches/position/:id': ({ parts, body }) => {
+    fixtureOf(parts.id);
+    const seconds = isRecord(body) ? body.seconds : null;
     if (typeof seconds !== 'number' || seconds < 0) throw new Refusal(400, 'The position is missing');
-    return saveMark(exchange, Math.floor(seconds));
+    return DONE;
   },
 
   'GET live-matches/sports': (exchange) => ({
