@@ -8,11 +8,12 @@ import {
   type ViewStyle,
 } from 'react-native';
 import type { FocusNode } from '@/kit/cards/tile-focus';
-import { Icon, type IconName } from '@/kit/icons/icon';
+import { Icon } from '@/kit/icons/icon';
 import { ProgressBar } from '@/kit/pages/progress-bar';
 import { shareOf } from '@/kit/palette/art-geometry';
 import { type Palette, usePalette, usePaletteStyles } from '@/kit/palette/palette';
 import { StyledText } from '@/kit/text/styled-text';
+import type { IconName } from '../icons/glyphs';
 import { FOCUS_BORDER, Focusable, focusableDisabled, pressUnlessDisabled } from './focusable';
 
 const NO_PARALLAX = { enabled: false };

@@ -1,7 +1,5 @@
 import { createContext, useContext, useEffect, useState } from 'react';
 
-export * from './focus-gates';
-
 /** How long focus may take to settle where no scope tells it. */
 const SETTLE_MS = 400;
 /** How long a freshly shown block holds back its claims. */

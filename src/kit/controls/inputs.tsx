@@ -1,8 +1,9 @@
 import { type ReactNode, type Ref, useImperativeHandle, useLayoutEffect, useRef, useState } from 'react';
 import { type StyleProp, StyleSheet, TextInput, type TextInputProps, View, type ViewStyle } from 'react-native';
-import { Icon, type IconName } from '@/kit/icons/icon';
+import { Icon } from '@/kit/icons/icon';
 import { type Palette, usePalette, usePaletteStyles } from '@/kit/palette/palette';
 import { StyledText } from '@/kit/text/styled-text';
+import type { IconName } from '../icons/glyphs';
 
 interface InputFieldProps extends Omit<TextInputProps, 'style'> {
   label?: string;

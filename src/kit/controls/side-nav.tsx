@@ -1,9 +1,10 @@
 import type { ReactNode, Ref } from 'react';
 import { type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native';
 import type { FocusNode } from '@/kit/cards/tile-focus';
-import { Icon, type IconName } from '@/kit/icons/icon';
+import { Icon } from '@/kit/icons/icon';
 import { type Palette, usePalette, usePaletteStyles } from '@/kit/palette/palette';
 import { StyledText } from '@/kit/text/styled-text';
+import type { IconName } from '../icons/glyphs';
 import { Focusable } from './focusable';
 
 interface SideNavItem<Key extends string = string> {

@@ -3,8 +3,6 @@ import { Path, Svg } from 'react-native-svg';
 import { usePalette } from '@/kit/palette/palette';
 import { type IconName, ROUND_GLYPHS, SQUARE_GLYPHS } from './glyphs';
 
-export type { IconName } from './glyphs';
-
 export interface IconProps {
   name: IconName;
   /** The side of its square. */

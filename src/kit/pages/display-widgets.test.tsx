@@ -7,8 +7,10 @@ import { personaFromEnv } from '@/foundation/persona';
 import { applyUiLocale, bootI18n } from '@/foundation/texts/i18n';
 import { PaletteProvider } from '@/kit/palette/palette';
 import { StyledText } from '@/kit/text/styled-text';
-import { ProgressBar, Spinner, StatusChip } from './display-widgets';
+import { StatusChip } from './display-widgets';
 import { Page } from './page';
+import { ProgressBar } from './progress-bar';
+import { Spinner } from './spinner';
 
 beforeEach(() => void vi.useRealTimers());
 

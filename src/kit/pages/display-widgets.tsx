@@ -1,12 +1,10 @@
 import type { ReactNode } from 'react';
 import { type StyleProp, StyleSheet, View, type ViewProps, type ViewStyle } from 'react-native';
 import { Focusable } from '@/kit/controls/focusable';
-import { Icon, type IconName } from '@/kit/icons/icon';
+import { Icon } from '@/kit/icons/icon';
 import { type Palette, type Space, usePalette, usePaletteStyles } from '@/kit/palette/palette';
 import { StyledText } from '@/kit/text/styled-text';
-
-export * from './progress-bar';
-export * from './spinner';
+import type { IconName } from '../icons/glyphs';
 
 const TOUCH_MARGIN = 8;
 

@@ -6,8 +6,9 @@ import { PAGE_COPY } from '@/kit/copy';
 import { Icon } from '@/kit/icons/icon';
 import { type Palette, usePalette, usePaletteStyles } from '@/kit/palette/palette';
 import { StyledText } from '@/kit/text/styled-text';
-import { IconTile, Spinner } from './display-widgets';
+import { IconTile } from './display-widgets';
 import { Page, type PageEdge } from './page';
+import { Spinner } from './spinner';
 
 const ALL_EDGES: readonly PageEdge[] = ['top', 'bottom', 'left', 'right'];
 

@@ -3,8 +3,6 @@ import { StatusBar } from 'react-native';
 import type { BrandColors } from '@/foundation/persona';
 import { isLightColor, type PaletteColors, paletteColors } from './brand-colors';
 
-export { type PaletteColors, tintWithAlpha } from './brand-colors';
-
 const GRID = 4;
 const TV_GRID = 5;
 const TV_SPACE = 1.3;

@@ -3,8 +3,6 @@ import { StyleSheet } from 'react-native';
 import { Defs, LinearGradient, Rect, Stop, Svg } from 'react-native-svg';
 import { type WashStop, washRamp } from './wash-stops';
 
-export * from './wash-stops';
-
 interface WashFillProps {
   color: string;
   alphas?: readonly number[];

@@ -2,8 +2,6 @@ import { device } from '@/device';
 import { CappedMemo } from './capped-memo';
 import { photoRequest } from './photo-address';
 
-export { CappedMemo } from './capped-memo';
-
 const PREFETCH_MEMORY = 500;
 
 /** The art that was already asked for ahead, by its sized address. */

@@ -3,8 +3,6 @@ import { type ColorValue, StyleSheet, Text, type TextProps } from 'react-native'
 import { type TextValues, useTexts } from '@/foundation/texts/i18n';
 import { type Palette, type TextVariant, usePaletteStyles } from '@/kit/palette/palette';
 
-export { formatTime } from './media-time';
-
 interface StyledTextProps extends TextProps {
   variant?: TextVariant;
   color?: ColorValue;

@@ -1,4 +1,4 @@
-import type { PaletteColors } from '@/kit/palette/palette';
+import type { PaletteColors } from '@/kit/palette/brand-colors';
 
 /** The opacity of a disabled row. */
 export const PREF_ROW_DIM = 0.4;

@@ -2,8 +2,10 @@ import type { Ref } from 'react';
 import { StyleSheet, View } from 'react-native';
 import type { FocusNode } from '@/kit/cards/tile-focus';
 import { Focusable, pressUnlessDisabled } from '@/kit/controls/focusable';
-import { Icon, type IconName } from '@/kit/icons/icon';
-import { type Palette, tintWithAlpha, usePalette, usePaletteStyles } from '@/kit/palette/palette';
+import type { IconName } from '@/kit/icons/glyphs';
+import { Icon } from '@/kit/icons/icon';
+import { tintWithAlpha } from '@/kit/palette/brand-colors';
+import { type Palette, usePalette, usePaletteStyles } from '@/kit/palette/palette';
 import { StyledText } from '@/kit/text/styled-text';
 import { useLit } from '../focus/lit';
 

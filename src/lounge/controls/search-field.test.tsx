@@ -4,7 +4,8 @@ import { View } from 'react-native';
 import { beforeEach, expect, test } from 'vitest';
 import { Focusable } from '@/kit/controls/focusable';
 import { TVPage } from '../tv-page';
-import { FIND_DISMISS_MS, LoungeFindField, type LoungeFindFieldProps, useFindDismissal } from './search-field';
+import { FIND_DISMISS_MS } from './find-field-timing';
+import { LoungeFindField, type LoungeFindFieldProps, useFindDismissal } from './search-field';
 
 const told: unknown[] = [];
 const wait = (ms: number) => pause(ms);

@@ -1,12 +1,12 @@
 import { type Ref, useCallback, useEffect, useRef, useState } from 'react';
 import { Keyboard, StyleSheet, View } from 'react-native';
 import { useLatest } from '@/foundation/use-latest';
+import { type FocusNode, nudgeLoungeFocus, useLoungeTile } from '@/kit/cards/tile-focus';
 import { Focusable } from '@/kit/controls/focusable';
 import { SteadyInput } from '@/kit/controls/inputs';
 import { Icon } from '@/kit/icons/icon';
 import { type Palette, usePalette, usePaletteStyles } from '@/kit/palette/palette';
 import { StyledText } from '@/kit/text/styled-text';
-import { type FocusNode, nudgeLoungeFocus, useLoungeTile } from '../focus/entry-hooks';
 import { useLit } from '../focus/lit';
 import {
   closeFocus,
@@ -17,8 +17,6 @@ import {
   FRESH_DISMISSAL,
   settleDismissal,
 } from './find-field-timing';
-
-export * from './find-field-timing';
 
 const CLEAR_ICON = 24;
 

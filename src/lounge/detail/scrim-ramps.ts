@@ -1,4 +1,4 @@
-import { tintWithAlpha } from '@/kit/palette/palette';
+import { tintWithAlpha } from '@/kit/palette/brand-colors';
 
 /** A place along the gradient and the scrim colour's alpha there, both from 0 to 1. */
 type ScrimStop = readonly [position: number, alpha: number];

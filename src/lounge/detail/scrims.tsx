@@ -2,8 +2,6 @@ import { memo, useMemo } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { type ScrimDirection, type ScrimRamp, scrimRamp } from './scrim-ramps';
 
-export * from './scrim-ramps';
-
 /** A colour gradient over a picture. */
 export const LoungeScrim = memo(function LoungeScrim({
   color,

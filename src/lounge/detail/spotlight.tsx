@@ -1,15 +1,14 @@
 import { type ReactNode, useState } from 'react';
 import { type LayoutChangeEvent, StyleSheet, TVFocusGuideView, View } from 'react-native';
 import { Icon } from '@/kit/icons/icon';
-import { ProgressBar } from '@/kit/pages/display-widgets';
+import { ProgressBar } from '@/kit/pages/progress-bar';
 import { type Palette, usePalette, usePaletteStyles } from '@/kit/palette/palette';
 import { Photo } from '@/kit/photos/photo';
 import { StyledText } from '@/kit/text/styled-text';
 import { LoungeBackdropArt } from './backdrop';
 import { LoungeMetaLine } from './meta-line';
-import { LoungeScrim, SPOTLIGHT_FADE, SPOTLIGHT_SIDE } from './scrims';
-
-export { LoungeMetaLine } from './meta-line';
+import { SPOTLIGHT_FADE, SPOTLIGHT_SIDE } from './scrim-ramps';
+import { LoungeScrim } from './scrims';
 
 /** Under this height the texts shrink to one line each. */
 const COMPACT_BELOW = 240;

@@ -4,8 +4,6 @@ import { cardHoldsFocus } from '@/kit/cards/tile-focus';
 import { FocusPrimingContext, FocusSettledContext } from '@/kit/controls/focus-settled';
 import { CardMemoryState, type CardRails } from './card-memory-state';
 
-export * from './card-memory-state';
-
 /** Whether the kept section around this is shown. */
 export const KeptShownContext = createContext(true);
 

@@ -6,8 +6,6 @@ import { FrontScope } from '@/kit/pages/front-scope';
 import { COVER_RETURN_MS, CoverWatch, type SettledValue } from './cover-watch';
 import { EntryScope } from './entry-host';
 
-export * from './cover-watch';
-
 export function useCoverSettled(covered: boolean, landed = false): SettledValue {
   const [watch] = useState(() => new CoverWatch(covered, landed));
   const [, redraw] = useReducer((count: number) => count + 1, 0);

@@ -5,16 +5,6 @@ import { type FocusNode, LoungeEntryContext } from '@/kit/cards/tile-focus';
 import { FocusSettledContext } from '@/kit/controls/focus-settled';
 import { EntryClaim, EntryHost, guideTargets } from './entry-host';
 
-export {
-  type EntryOwner,
-  type EntryRegistry,
-  type FocusNode,
-  LoungeEntryContext,
-  LoungeLeadEdgeContext,
-  nudgeLoungeFocus,
-  useLoungeTile,
-} from '@/kit/cards/tile-focus';
-
 /** The side rail's active item; none while the rail is hidden. */
 export const LoungeSideRailContext = createContext<FocusNode | null>(null);
 

@@ -14,7 +14,7 @@ import { isTelevision } from '@/device';
 import { useLatest } from '@/foundation/use-latest';
 import { type FocusNode, usePreferredNudge } from '@/kit/cards/tile-focus';
 import { FocusSettledContext, useFocusSettled } from '@/kit/controls/focus-settled';
-import { Spinner } from '@/kit/pages/display-widgets';
+import { Spinner } from '@/kit/pages/spinner';
 import { useLoungeEntry } from './entry-hooks';
 import {
   DETAIL_HOLD,
@@ -26,9 +26,6 @@ import {
   leftFront,
   listKeepers,
 } from './focus-faces';
-
-export { armPreferredNudge, PREFERRED_NUDGE_MS, usePreferredNudge } from '@/kit/cards/tile-focus';
-export * from './focus-faces';
 
 type NodeCallback = (node: FocusNode | null) => void;
 

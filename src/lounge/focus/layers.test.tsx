@@ -2,13 +2,14 @@ import { focused, mount, press } from '@browser/react-native/testing';
 import { useContext } from 'react';
 import { BackHandler } from 'react-native';
 import { expect, test, vi } from 'vitest';
+import type { FocusNode } from '@/kit/cards/tile-focus';
 import { FocusSettledContext } from '@/kit/controls/focus-settled';
 import { Focusable } from '@/kit/controls/focusable';
 import { holdModal } from '@/kit/dialogs/modal-queue';
 import { FrontScope } from '@/kit/pages/front-scope';
 import { TVPage } from '../tv-page';
 import { LoungeCoverScope } from './cover-scope';
-import { type FocusNode, useLoungeFocusTag, useLoungeGuideTargets } from './entry-hooks';
+import { useLoungeFocusTag, useLoungeGuideTargets } from './entry-hooks';
 import { loungeLayerUp, raiseLoungeLayer, useFrontClaim, useLoungeLayer } from './layers';
 
 function Layer({ open, onBack }: { open: boolean; onBack: () => void }) {

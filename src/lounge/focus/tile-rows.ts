@@ -1,5 +1,3 @@
-export { ringedArtWidth } from '@/kit/cards/tile-focus';
-
 interface FocusRing {
   width: number;
   offset: number;

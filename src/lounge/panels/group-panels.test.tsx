@@ -3,7 +3,8 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { Focusable } from '@/kit/controls/focusable';
 import { TVPage } from '../tv-page';
 import { LoungeFilterChip, LoungeFilterGroup, LoungeFilterPanel, LoungeNumberBox } from './filter-panel';
-import { LoungeSideTray, type TrayGroup } from './side-tray';
+import { LoungeSideTray } from './side-tray';
+import type { TrayGroup } from './side-tray-rules';
 
 const told: unknown[] = [];
 const tell = (name: string) => (value?: unknown) => {

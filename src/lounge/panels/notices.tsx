@@ -1,11 +1,12 @@
 import type { ReactNode } from 'react';
 import { StyleSheet, TVFocusGuideView, View } from 'react-native';
 import { useTexts } from '@/foundation/texts/i18n';
+import type { FocusNode } from '@/kit/cards/tile-focus';
 import { type Palette, usePaletteStyles } from '@/kit/palette/palette';
 import { StyledText } from '@/kit/text/styled-text';
 import { LOUNGE_RETRY_KEY } from '../copy';
 import { LoungeActionButton } from '../detail/action-buttons';
-import { asDestinations, type FocusNode } from '../focus/entry-hooks';
+import { asDestinations } from '../focus/entry-hooks';
 
 interface LoungeNoticeProps {
   text: string;

@@ -8,8 +8,6 @@ import { useLit } from '../focus/lit';
 import { GroupPanel, PanelGroupTitle, usePanelPresses } from './modal-panel';
 import { type TrayGroup, type TrayRowMode, trayRowMode, trayRowOn, trayShowsReset } from './side-tray-rules';
 
-export * from './side-tray-rules';
-
 export const SIDE_TRAY_WIDTH = 520;
 
 /** Groups of options at the right edge of the screen; the owner holds what is chosen. */

@@ -1,11 +1,12 @@
 import { memo, type ReactNode, useCallback, useEffect, useRef, useState } from 'react';
 import { StyleSheet, useTVEventHandler, View } from 'react-native';
 import { useLatest } from '@/foundation/use-latest';
+import type { FocusNode } from '@/kit/cards/tile-focus';
 import { Focusable } from '@/kit/controls/focusable';
 import { Icon } from '@/kit/icons/icon';
 import { type Palette, usePalette, usePaletteStyles } from '@/kit/palette/palette';
 import { StyledText } from '@/kit/text/styled-text';
-import { type FocusNode, useLoungeFocusTag } from '../focus/entry-hooks';
+import { useLoungeFocusTag } from '../focus/entry-hooks';
 import { useLit } from '../focus/lit';
 import { FOLD_RAIL, type FoldItem, foldBands, foldExitsRight, foldSeam, foldTint, foldTracker } from './fold-rail';
 

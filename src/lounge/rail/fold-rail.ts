@@ -1,6 +1,6 @@
 import { remoteMove } from '@/foundation/remote-moves';
-import type { IconName } from '@/kit/icons/icon';
-import type { PaletteColors } from '@/kit/palette/palette';
+import type { IconName } from '@/kit/icons/glyphs';
+import type { PaletteColors } from '@/kit/palette/brand-colors';
 
 /** Sizes in layout units, times in milliseconds. */
 export const FOLD_RAIL = {

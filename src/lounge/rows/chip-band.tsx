@@ -1,10 +1,11 @@
 import { type Ref, useCallback, useEffect, useImperativeHandle, useRef, useState } from 'react';
 import { ScrollView, StyleSheet, TVFocusGuideView, View, type ViewStyle } from 'react-native';
 import { useLatest } from '@/foundation/use-latest';
+import type { FocusNode } from '@/kit/cards/tile-focus';
 import { Focusable } from '@/kit/controls/focusable';
 import { type Palette, usePalette, usePaletteStyles } from '@/kit/palette/palette';
 import { StyledText } from '@/kit/text/styled-text';
-import { asDestinations, type FocusNode, useLoungeFocusTag, useLoungeGuideTargets } from '../focus/entry-hooks';
+import { asDestinations, useLoungeFocusTag, useLoungeGuideTargets } from '../focus/entry-hooks';
 
 /** How long focus rests on a chip before it selects it. */
 export const LOUNGE_CHIP_REST_MS = 250;

@@ -10,24 +10,17 @@ import {
   View,
   type ViewStyle,
 } from 'react-native';
+import { type FocusNode, LoungeLeadEdgeContext, nudgeLoungeFocus, ringedArtWidth } from '@/kit/cards/tile-focus';
 import { Focusable } from '@/kit/controls/focusable';
 import { Icon } from '@/kit/icons/icon';
-import { Spinner } from '@/kit/pages/display-widgets';
+import { Spinner } from '@/kit/pages/spinner';
 import { moreAnchor, moreArrowSize } from '@/kit/palette/art-geometry';
 import { type Palette, usePalette, usePaletteStyles } from '@/kit/palette/palette';
 import { cardsAcross, PhotoPriorityContext, railCellPriority } from '@/kit/photos/photo';
 import { useRailPrefetch } from '@/kit/photos/rail-prefetch';
 import { StyledText } from '@/kit/text/styled-text';
-import {
-  aimLoungeProxy,
-  type FocusNode,
-  LoungeLeadEdgeContext,
-  LoungeSideRailContext,
-  nudgeLoungeFocus,
-  useLoungeFocusTag,
-} from '../focus/entry-hooks';
+import { aimLoungeProxy, LoungeSideRailContext, useLoungeFocusTag } from '../focus/entry-hooks';
 import { useLit } from '../focus/lit';
-import { ringedArtWidth } from '../focus/tile-rows';
 
 /** Visible widths that the list draws: the visible stretch and one more on each side. */
 const WINDOW_SIZE = 3;

@@ -11,8 +11,8 @@ import {
 } from 'react-native';
 import { remoteMove, useLatest } from '@/foundation';
 import { chunkRows } from '@/kit/cards/chunk-rows';
-import { Spinner } from '@/kit/pages/display-widgets';
 import { useInFront } from '@/kit/pages/front-scope';
+import { Spinner } from '@/kit/pages/spinner';
 import { usePalette } from '@/kit/palette/palette';
 import { overlayUp } from '../focus/layers';
 

@@ -1,8 +1,8 @@
 import { type ReactNode, useRef } from 'react';
 import { type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native';
 import { Button } from '@/kit/controls/button';
-import { Spinner } from '@/kit/pages/display-widgets';
 import { useHeldFault } from '@/kit/pages/fault-notice';
+import { Spinner } from '@/kit/pages/spinner';
 import { type Palette, usePalette, usePaletteStyles } from '@/kit/palette/palette';
 import { StyledText } from '@/kit/text/styled-text';
 

@@ -1,11 +1,12 @@
 import { memo, useCallback, useContext, useEffect, useMemo, useRef, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { useTexts } from '@/foundation/texts/i18n';
+import type { FocusNode } from '@/kit/cards/tile-focus';
 import { Focusable } from '@/kit/controls/focusable';
 import { type Palette, usePalette, usePaletteStyles } from '@/kit/palette/palette';
 import { StyledText } from '@/kit/text/styled-text';
 import { TAB_MOVE_COPY } from '../copy';
-import { type FocusNode, useLoungeFocusTag } from '../focus/entry-hooks';
+import { useLoungeFocusTag } from '../focus/entry-hooks';
 import { LoungeActionMenu } from '../panels/action-menu';
 import {
   activeTabRef,
@@ -17,8 +18,6 @@ import {
   tabEvents,
   tabNeighbours,
 } from './section-tab-kit';
-
-export * from './section-tab-kit';
 
 const HINT_HIDE_MS = 120;
 

@@ -6,7 +6,8 @@ import { Focusable } from '@/kit/controls/focusable';
 import { TAB_MOVE_COPY } from '../copy';
 import { TVPage } from '../tv-page';
 import { LoungePillTabs } from './pill-tabs';
-import { LoungeSectionTabs, type LoungeSectionTabsProps, LoungeSpotContext } from './section-tabs';
+import { LoungeSpotContext } from './section-tab-kit';
+import { LoungeSectionTabs, type LoungeSectionTabsProps } from './section-tabs';
 
 bootI18n();
 

@@ -1,7 +1,8 @@
 import { useCallback } from 'react';
 import type { FocusNode } from '@/kit/cards/tile-focus';
 import { useFocusSettled } from '@/kit/controls/focus-settled';
-import { type CardRails, useCardMemory } from '../focus/card-memory';
+import { useCardMemory } from '../focus/card-memory';
+import type { CardRails } from '../focus/card-memory-state';
 import { useLoungeEntry } from '../focus/entry-hooks';
 import type { RailId } from './rail-reports';
 

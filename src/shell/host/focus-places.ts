@@ -1,4 +1,5 @@
-import type { FocusNode, LoungeSpots, SpotPlace } from '@/lounge';
+import type { FocusNode } from '@/kit';
+import type { LoungeSpots, SpotPlace } from '@/lounge';
 import { RailSpot } from './kept-state';
 
 /** Moves focus and tells whether it could. */

@@ -1,7 +1,7 @@
 import { type RefObject, useCallback, useEffect, useRef, useState } from 'react';
 import { useDevLogLoungeOpen } from '@/features/diagnostics/developer-view';
-import { useApproveOpen } from '@/kit';
-import { loungeLayerUp, nudgeLoungeFocus } from '@/lounge';
+import { nudgeLoungeFocus, useApproveOpen } from '@/kit';
+import { loungeLayerUp } from '@/lounge';
 import type { BackChain } from './back-plan';
 import type { FocusPlaces } from './focus-places';
 import { dialogReturn, FocusRescue, NO_DIALOG, primesContent, RESCUE_TRIES_MS, watchDialog } from './focus-rescue';

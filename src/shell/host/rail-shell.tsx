@@ -2,20 +2,17 @@ import { type ReactNode, type RefObject, useCallback, useEffect, useMemo, useRef
 import { StyleSheet, TVFocusGuideView, useTVEventHandler } from 'react-native';
 import type { RailKey } from '@/features/routes.types';
 import { useTexts } from '@/foundation';
-import { type IconName, Page, usePalette } from '@/kit';
+import { type FocusNode, type IconName, LoungeEntryContext, nudgeLoungeFocus, Page, usePalette } from '@/kit';
 import {
   asDestinations,
   COVER_RETURN_MS,
   FOLD_RAIL,
-  type FocusNode,
   type FoldHeaderArgs,
   FoldNavRail,
-  LoungeEntryContext,
   LoungeSideRailContext,
   LoungeSpotContext,
   type LoungeSpots,
   loungeEntryTargets,
-  nudgeLoungeFocus,
   overlayUp,
   railGuide,
   useLoungeEntryHost,

@@ -1,8 +1,8 @@
 import { memo, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { useTexts } from '@/foundation';
-import { type Palette, useFocusSettled, usePalette, usePaletteStyles } from '@/kit';
-import { type FocusNode, LoungeRoundButton, type LoungeRoundButtonProps } from '@/lounge';
+import { type FocusNode, type Palette, useFocusSettled, usePalette, usePaletteStyles } from '@/kit';
+import { LoungeRoundButton, type LoungeRoundButtonProps } from '@/lounge';
 import { filtersLabel, GLIMPSE_COPY, pinIcon, pinLabel, seenIcon, seenToggleLabel } from '../copy';
 import { useGlimpsePin, useGlimpseSeen } from '../state';
 import type { Glimpse } from '../wire';

@@ -1,7 +1,6 @@
 import { memo } from 'react';
 import { useTexts } from '@/foundation';
-import { CoverCard, LOUNGE_COVER, LOUNGE_WIDE } from '@/kit';
-import type { FocusNode } from '@/lounge';
+import { CoverCard, type FocusNode, LOUNGE_COVER, LOUNGE_WIDE } from '@/kit';
 import { useLaunchMark } from '@/state';
 import type { HubPlace } from '../card-menu';
 import { PINS_COPY } from '../copy';

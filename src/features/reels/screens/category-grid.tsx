@@ -2,10 +2,9 @@ import { useCallback, useMemo } from 'react';
 import { View } from 'react-native';
 import type { CatalogueCard } from '@/features/hub/records.types';
 import { useTexts } from '@/foundation';
-import { Spinner, useFocusSettled, useHeldFault, usePalette } from '@/kit';
+import { type FocusNode, Spinner, useFocusSettled, useHeldFault, usePalette } from '@/kit';
 import {
   DETAIL_HOLD,
-  type FocusNode,
   holdStays,
   LoungeHold,
   LoungeNotice,

@@ -10,7 +10,9 @@ import {
 import { useLatest, useTexts } from '@/foundation';
 import {
   Focusable,
+  type FocusNode,
   Icon,
+  nudgeLoungeFocus,
   type Palette,
   Photo,
   ProgressBar,
@@ -23,8 +25,6 @@ import {
   AnchoredLoungePage,
   asDestinations,
   detailFace,
-  type FocusNode,
-  nudgeLoungeFocus,
   ringRoomScroll,
   useDetailLanding,
   useLoungeEntry,

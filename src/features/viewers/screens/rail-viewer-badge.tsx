@@ -1,8 +1,8 @@
 import { type ReactNode, useEffect, useRef, useState } from 'react';
 import { StyleSheet, useTVEventHandler, View } from 'react-native';
 import { remoteMove, useLatest, useTexts } from '@/foundation';
-import { Focusable, type Palette, StyledText, usePaletteStyles } from '@/kit';
-import { FOLD_RAIL, type FocusNode, type FoldHeaderArgs, nudgeLoungeFocus } from '@/lounge';
+import { Focusable, type FocusNode, nudgeLoungeFocus, type Palette, StyledText, usePaletteStyles } from '@/kit';
+import { FOLD_RAIL, type FoldHeaderArgs } from '@/lounge';
 import { useActiveViewerCard, useSwitchViewer } from '../choice';
 import { VIEWER_COPY } from '../copy';
 import { ViewerEmblem } from '../emblem';

@@ -1,8 +1,18 @@
 import { useCallback, useRef } from 'react';
 import { ScrollView, StyleSheet, View } from 'react-native';
 import { useTexts } from '@/foundation';
-import { Button, Icon, type Palette, Spinner, StyledText, useFocusSettled, usePalette, usePaletteStyles } from '@/kit';
-import { type FocusNode, LoungePressField, LoungeSelectLayer, useFocusLanding, useLoungeEntry } from '@/lounge';
+import {
+  Button,
+  type FocusNode,
+  Icon,
+  type Palette,
+  Spinner,
+  StyledText,
+  useFocusSettled,
+  usePalette,
+  usePaletteStyles,
+} from '@/kit';
+import { LoungePressField, LoungeSelectLayer, useFocusLanding, useLoungeEntry } from '@/lounge';
 import { RECRUIT_COPY } from '../copy';
 import { useRecruitForm } from '../form';
 

@@ -4,7 +4,9 @@ import { useLatest, useTexts } from '@/foundation';
 import {
   Button,
   Focusable,
+  type FocusNode,
   Icon,
+  nudgeLoungeFocus,
   type Palette,
   Spinner,
   StatusChip,
@@ -13,15 +15,7 @@ import {
   usePalette,
   usePaletteStyles,
 } from '@/kit';
-import {
-  COVER_RETURN_MS,
-  type FocusNode,
-  holdStays,
-  LoungeHold,
-  nudgeLoungeFocus,
-  useFocusLanding,
-  useLoungeEntry,
-} from '@/lounge';
+import { COVER_RETURN_MS, holdStays, LoungeHold, useFocusLanding, useLoungeEntry } from '@/lounge';
 import { SEAT_COPY } from '../copy';
 import { seatFace } from '../seats';
 import { type SeatLine, useSeatsDesk } from '../state';

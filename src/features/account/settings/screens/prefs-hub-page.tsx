@@ -12,7 +12,9 @@ import {
 import { type LayoutChangeEvent, ScrollView, StyleSheet, TVFocusGuideView, View } from 'react-native';
 import { useLatest } from '@/foundation';
 import {
+  type FocusNode,
   hasOpenModal,
+  nudgeLoungeFocus,
   type Palette,
   Rule,
   Spinner,
@@ -25,12 +27,10 @@ import {
   asDestinations,
   type BackGuard,
   COVER_RETURN_MS,
-  type FocusNode,
   LoungeGroupItem,
   LoungePrefRow,
   LoungeSelectLayer,
   loungeLayerUp,
-  nudgeLoungeFocus,
   ringRoomScroll,
   useFocusLanding,
   useLoungeEntry,

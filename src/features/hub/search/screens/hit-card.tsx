@@ -1,8 +1,7 @@
 import { memo } from 'react';
 import { useHubOpen } from '@/features/hub/opening';
 import { usePinned } from '@/features/hub/pins/overrides';
-import { CoverCard, LOUNGE_COVER } from '@/kit';
-import type { FocusNode } from '@/lounge';
+import { CoverCard, type FocusNode, LOUNGE_COVER } from '@/kit';
 import { useLaunchMark } from '@/state';
 import type { FindHit } from '../records';
 

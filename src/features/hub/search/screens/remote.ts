@@ -1,6 +1,6 @@
 import { useCallback, useContext, useEffect, useMemo, useRef, useState } from 'react';
-import { useFocusSettled } from '@/kit';
-import { type FocusNode, LoungeSpotContext, nudgeLoungeFocus, useFindDismissal } from '@/lounge';
+import { type FocusNode, nudgeLoungeFocus, useFocusSettled } from '@/kit';
+import { LoungeSpotContext, useFindDismissal } from '@/lounge';
 
 /** From a closed panel until focus is asked for: before that the system hands it out itself. */
 export const FOCUS_PAUSE_MS = 400;

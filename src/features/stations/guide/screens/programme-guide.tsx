@@ -5,8 +5,8 @@ import { TV_TEXT } from '@/features/stations/copy';
 import type { Station } from '@/features/stations/records.types';
 import { useStationWords } from '@/features/stations/words';
 import { hostNow, useLatest, useTexts } from '@/foundation';
-import { type FocusNode, usePalette } from '@/kit';
-import { asDestinations, useLoungeTile } from '@/lounge';
+import { type FocusNode, useLoungeTile, usePalette } from '@/kit';
+import { asDestinations } from '@/lounge';
 import {
   atTextScale,
   calendarDay,

@@ -1,5 +1,6 @@
 import type { RefObject } from 'react';
-import { type FocusNode, focusTag } from '@/lounge';
+import type { FocusNode } from '@/kit';
+import { focusTag } from '@/lounge';
 import type { GuideRow } from '../cells';
 import type { GuideRange } from '../drawn-parts';
 import { guideCellKey, isLiveCell } from '../rows';
