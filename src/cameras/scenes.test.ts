@@ -3,7 +3,15 @@ import { fakeStore } from '@/device/fake-device';
 import { createPatrolPrefsStore, effectiveScope, patrolQueue, resumePatrol, stepPatrol } from './patrol';
 import { atSceneRoot, LIVE_SCENE, railKeyOf, type SightsScene, sceneBack } from './scenes';
 import type { Sight, SightClip } from './sights.types';
-import { buildTimeline, groupClipsByDay, laneLayout, timelineDayOf, timelineDays } from './timeline';
+import {
+  buildTimeline,
+  groupClipsByDay,
+  laneLayout,
+  pickTimelineDay,
+  segmentBox,
+  timelineDayOf,
+  timelineDays,
+} from './timeline';
 import { clampZoom, cycleTvZoom, isDoubleTap, pinchScale, tvPan, ZOOM_IDENTITY, zoomAt } from './zoom';
 
 const STAGE = { width: 1000, height: 500 };
@@ -74,6 +82,23 @@ test('a recording over midnight stands on both days, one that ends with the day 
     ['2026-03-05', 1],
     ['2026-03-03', 1],
   ]);
+});
+
+test('the newest day stands in for one that has gone', () => {
+  const monday = timelineDayOf(at(2).getTime());
+  const next = timelineDayOf(monday.end);
+  expect(pickTimelineDay([monday, next], monday.key)).toBe(monday);
+  expect(pickTimelineDay([monday, next], '2020-01-01')).toBe(next);
+  expect(pickTimelineDay([], monday.key)).toBeNull();
+});
+
+test.each([
+  ['a quarter of the day', { startFrac: 0.25, endFrac: 0.5 }, 300, { left: 75, width: 75 }],
+  ['too short to be seen', { startFrac: 0.5, endFrac: 0.5 }, 300, { left: 150, width: 3 }],
+  ['just before midnight', { startFrac: 0.999, endFrac: 1 }, 300, { left: 297, width: 3 }],
+  ['on a lane without a width yet', { startFrac: 0, endFrac: 1 }, 0, { left: 0, width: 0 }],
+])('a recording on its lane: %s', (_, segment, width, box) => {
+  expect(segmentBox(segment, width, 3)).toEqual(box);
 });
 
 test('the boxes of a day never lie on one another, however many there are', () => {

@@ -5,7 +5,14 @@ import { createSight, setSightRoom, sightStill } from './ledger';
 import { groupSightsByRoom, sightsInRoom } from './rooms';
 import { buildSightCode, composeRtspUrl, maskUrlCreds, parseSightCode } from './sight-codes';
 import { formatClipSize } from './sight-records';
-import { createSnapshotIndex, snapshotPathFor, vlcHasPicture, vlcSnapshotOk } from './snapshots';
+import {
+  createSnapshotIndex,
+  snapshotLocalPath,
+  snapshotPathFor,
+  snapshotUri,
+  vlcHasPicture,
+  vlcSnapshotOk,
+} from './snapshots';
 import { createVitalsStore, reduceVitals, type VitalsEvent, type VitalsMap } from './vitals';
 import { probeSight, shouldProbe } from './vitals-probe';
 
@@ -127,6 +134,12 @@ test('stills of cameras that have gone go too, with their files', async () => {
   await index.retainCameras(['b']);
   expect(index.list().map(({ path }) => path)).toEqual(['/3']);
   expect(remove.mock.calls.flat()).toEqual(['/4', '/2', '/1']);
+});
+
+test('a still is found by its name wherever its folder lies now', () => {
+  expect(snapshotLocalPath('FILE:///new/stills//', 'file:///old/stills/door-1.jpg')).toBe('/new/stills/door-1.jpg');
+  expect(snapshotLocalPath('/new', 'door-1.jpg')).toBe('/new/door-1.jpg');
+  expect(snapshotUri(null, 'File:///old/door-1.jpg')).toBe('file:///old/door-1.jpg');
 });
 
 test('no camera’s id leads out of the folder of the stills', () => {

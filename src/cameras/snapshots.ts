@@ -105,11 +105,22 @@ export function useSnapshots(cameraId?: string): readonly SightSnapshot[] {
 
 export const plainPath = (path: string): string => path.replace(/^file:\/\//i, '');
 
+const inFolder = (directory: string, name: string) => `${plainPath(directory).replace(/\/+$/, '')}/${name}`;
+
 /** The camera's id names the file, so it keeps nothing that could lead out of the folder. */
 export function snapshotPathFor(directory: string, cameraId: string, ms: number): string {
   const name = cameraId.replace(/[^A-Za-z0-9_-]/g, '_') || 'camera';
-  return `${plainPath(directory).replace(/\/+$/, '')}/${name}-${ms}.jpg`;
+  return inFolder(directory, `${name}-${ms}.jpg`);
 }
+
+/** The folder of the stills may have moved since a path was stored; the file's name stays. */
+export function snapshotLocalPath(directory: string | null | undefined, path: string): string {
+  const stored = plainPath(path);
+  return directory ? inFolder(directory, stored.slice(stored.lastIndexOf('/') + 1)) : stored;
+}
+
+export const snapshotUri = (directory: string | null | undefined, path: string): string =>
+  `file://${snapshotLocalPath(directory, path)}`;
 
 export const vlcHasPicture = (progress?: { currentTime?: number }): boolean => (progress?.currentTime ?? 0) > 0;
 

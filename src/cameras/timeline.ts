@@ -4,6 +4,9 @@ import type { Sight, SightClip } from './sights.types';
 /** One recording that ran for longer would list days without end. */
 const MOST_DAYS = 31;
 
+/** The start of a recording. */
+export const CLIP_TIME_FORMAT = { hour: '2-digit', minute: '2-digit' } as const;
+
 /** From one local midnight to the next; with a change of the clocks it has 23 or 25 hours. */
 export interface TimelineDay {
   /** YYYY-MM-DD */
@@ -79,6 +82,11 @@ export function timelineDays(clips: readonly SightClip[]): TimelineDay[] {
   return [...days.values()].sort((one, other) => one.start - other.start);
 }
 
+/** The chosen day as long as it is there, else the newest. The days come oldest first. */
+export function pickTimelineDay(days: readonly TimelineDay[], chosen: string | null): TimelineDay | null {
+  return days.find(({ key }) => key === chosen) ?? days.at(-1) ?? null;
+}
+
 /** One lane a camera; cameras that have gone come last, by name. */
 export function buildTimeline(
   clips: readonly SightClip[],
@@ -122,6 +130,17 @@ export interface LaneBox {
   width: number;
 }
 
+/** Where a recording lies on its lane: never too narrow to be seen, and never past the lane's end. */
+export function segmentBox(
+  { startFrac, endFrac }: Pick<TimelineSegment, 'startFrac' | 'endFrac'>,
+  laneWidth: number,
+  leastWidth: number,
+): LaneBox {
+  if (laneWidth <= 0) return { left: 0, width: 0 };
+  const width = Math.min(laneWidth, Math.max(leastWidth, (endFrac - startFrac) * laneWidth));
+  return { left: Math.min(Math.max(0, startFrac * laneWidth), laneWidth - width), width };
+}
+
 /** A short recording's box can still be seen and pressed; on a full day all shrink alike, and none lies on another. */
 export function laneLayout(
   segments: readonly Pick<TimelineSegment, 'startFrac' | 'endFrac'>[],
@@ -129,11 +148,8 @@ export function laneLayout(
   leastWidth: number,
   gap = 0,
 ): LaneBox[] {
-  if (laneWidth <= 0) return segments.map(() => ({ left: 0, width: 0 }));
-  const boxes = segments.map(({ startFrac, endFrac }) => {
-    const width = Math.min(laneWidth, Math.max(leastWidth, (endFrac - startFrac) * laneWidth));
-    return { left: Math.max(0, Math.min(laneWidth - width, startFrac * laneWidth)), width };
-  });
+  const boxes = segments.map((segment) => segmentBox(segment, laneWidth, leastWidth));
+  if (laneWidth <= 0) return boxes;
   const gaps = Math.max(0, boxes.length - 1) * gap;
   const asked = boxes.reduce((sum, { width }) => sum + width, 0);
   const between = gaps < laneWidth ? gap : 0;

@@ -1,4 +1,4 @@
-import { memo, useCallback, useDeferredValue, useMemo, useState } from 'react';
+import { memo, useCallback, useMemo, useState } from 'react';
 import { FlatList, ScrollView, StyleSheet, TVFocusGuideView, View } from 'react-native';
 import { twoDigits, useDateFormat, useTexts } from '@/foundation';
 import {
@@ -16,15 +16,15 @@ import {
 } from '@/kit';
 import { useUnpluggedRetry } from '@/state';
 import { CLIP_COPY, SIGHT_COPY } from '../copy';
-import { useClips, useSights } from '../ledger';
+import { useClips } from '../ledger';
+import { useShownDay } from '../shown-day';
 import { isLocalClip } from '../sight-records';
 import type { SightClip } from '../sights.types';
-import { buildTimeline, type TimelineDay, timelineDays } from '../timeline';
+import { CLIP_TIME_FORMAT, type TimelineDay, type TimelineLane } from '../timeline';
 import { CameraLane, HourRuler, LANE_LABEL_WIDTH } from './timeline-lane';
 import { PaneHeader } from './widgets';
 
 const WEEKDAY_STYLE = { weekday: 'short' } as const;
-const TIME_STYLE = { hour: '2-digit', minute: '2-digit' } as const;
 const TAB_WIDTH = 168;
 
 export interface TimelinePageProps {
@@ -37,34 +37,28 @@ export function TimelinePage({ onPlay, onClose }: TimelinePageProps) {
   const t = useTexts();
   const styles = usePaletteStyles(makeStyles);
   const { recordings } = useClips();
-  const { cameras } = useSights();
   const { offline, retrying, retry } = useUnpluggedRetry();
   const clips = useMemo(() => (offline ? recordings.filter(isLocalClip) : recordings), [offline, recordings]);
-  const days = useMemo(() => timelineDays(clips).reverse(), [clips]);
-  const [chosen, setChosen] = useState<string | null>(null);
+  const { days, day, lanes, chosen, choose } = useShownDay(clips);
   const [told, setTold] = useState<SightClip | null>(null);
-  const day = days.find(({ key }) => key === chosen) ?? days[0];
-  // The mark on the tabs moves first, the lanes follow.
-  const drawnDay = useDeferredValue(day);
-  const lanes = useMemo(() => (drawnDay ? buildTimeline(clips, drawnDay, cameras) : []), [clips, drawnDay, cameras]);
   const count = lanes.reduce((sum, { segments }) => sum + segments.length, 0);
 
   const shownKey = day?.key;
-  const choose = useCallback(
+  const onChoose = useCallback(
     (key: string) => {
-      setChosen(key);
+      choose(key);
       if (key !== shownKey) setTold(null);
     },
-    [shownKey],
+    [choose, shownKey],
   );
 
   return (
     <View style={styles.page}>
-      <PaneHeader title={t(SIGHT_COPY.timeline)} meta={day && twoDigits(count)} />
+      <PaneHeader title={t(SIGHT_COPY.timeline)} meta={day ? twoDigits(count) : undefined} />
       {offline && day && <StatusChip tone="flag" label={t(SIGHT_COPY.noNetwork)} style={styles.chip} />}
       {day ? (
         <>
-          <DayTabs days={days} shown={day.key} chosen={chosen !== null} onChoose={choose} />
+          <DayTabs days={days} shown={day.key} chosen={chosen !== null} onChoose={onChoose} />
           <Lanes lanes={lanes} onPlay={onPlay} onTell={setTold} />
           <ClipCaption clip={told} />
         </>
@@ -98,6 +92,7 @@ function EmptyTimeline({ onClose }: { onClose: () => void }) {
 }
 
 interface DayTabsProps {
+  /** Oldest first; the tabs begin with the newest. */
   days: readonly TimelineDay[];
   shown: string;
   /** The viewer has chosen a day. */
@@ -110,11 +105,12 @@ function DayTabs({ days, shown, chosen, onChoose }: DayTabsProps) {
   const styles = usePaletteStyles(makeStyles);
   const settled = useBlockFocusSettled();
   const step = TAB_WIDTH + space.sm;
+  const newestFirst = useMemo(() => [...days].reverse(), [days]);
   return (
     <TVFocusGuideView autoFocus style={styles.tabs}>
       <FlatList
         horizontal
-        data={days}
+        data={newestFirst}
         keyExtractor={({ key }) => key}
         getItemLayout={(_, index) => ({ length: step, offset: step * index, index })}
         initialNumToRender={16}
@@ -157,7 +153,7 @@ const DayTab = memo(function DayTab({ day, active, lead, onChoose }: DayTabProps
 });
 
 interface LanesProps {
-  lanes: ReturnType<typeof buildTimeline>;
+  lanes: readonly TimelineLane[];
   onPlay: (recording: SightClip) => void;
   onTell: (recording: SightClip) => void;
 }
@@ -188,7 +184,7 @@ const Lanes = memo(function Lanes({ lanes, onPlay, onTell }: LanesProps) {
 /** The recording that has focus, in words. */
 function ClipCaption({ clip }: { clip: SightClip | null }) {
   const styles = usePaletteStyles(makeStyles);
-  const time = useDateFormat(TIME_STYLE);
+  const time = useDateFormat(CLIP_TIME_FORMAT);
   return (
     <View style={styles.caption}>
       {clip && (

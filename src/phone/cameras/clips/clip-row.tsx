@@ -4,12 +4,12 @@ import { SIGHT_COPY } from '@/cameras/copy';
 import { askDiscardClip } from '@/cameras/leave-questions';
 import { formatClipSize } from '@/cameras/sight-records';
 import type { SightClip } from '@/cameras/sights.types';
+import { CLIP_TIME_FORMAT } from '@/cameras/timeline';
 import { useDateFormat, useTexts } from '@/foundation';
 import { Focusable, formatTime, type Palette, StyledText, usePalette, usePaletteStyles } from '@/kit';
 import { StashProgressRing } from '@/phone/downloads/progress-ring';
 import { IconPress } from '@/phone/kit/icon-press';
 import { useClipStash } from './clip-stash';
-import { CLIP_TIME_FORMAT } from './clip-time';
 
 const GLYPH = 20;
 

@@ -1,12 +1,17 @@
 import { memo, useMemo, useState } from 'react';
 import { PixelRatio, StyleSheet, View } from 'react-native';
 import type { SightClip } from '@/cameras/sights.types';
-import { RULER_HOURS, rulerFrac, type TimelineLane } from '@/cameras/timeline';
+import {
+  CLIP_TIME_FORMAT,
+  type LaneBox,
+  RULER_HOURS,
+  rulerFrac,
+  segmentBox,
+  type TimelineLane,
+} from '@/cameras/timeline';
 import { twoDigits, useDateFormat } from '@/foundation';
 import { Focusable, type Palette, StyledText, usePalette, usePaletteStyles } from '@/kit';
-import { segmentBox } from '../sight-format';
-import { CLIP_TIME_FORMAT } from './clip-time';
-import { type LaneBox, touchBoxes } from './touch-boxes';
+import { touchBoxes } from './touch-boxes';
 
 const LANE_HEIGHT = 20;
 const SEGMENT_MIN_WIDTH = 3;

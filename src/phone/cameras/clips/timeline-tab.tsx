@@ -1,9 +1,10 @@
-import { memo, useCallback, useDeferredValue, useMemo, useRef, useState } from 'react';
+import { memo, useCallback, useMemo, useRef } from 'react';
 import { FlatList, ScrollView, StyleSheet, View } from 'react-native';
 import { CLIP_COPY } from '@/cameras/copy';
-import { useClips, useSights } from '@/cameras/ledger';
+import { useClips } from '@/cameras/ledger';
+import { useShownDay } from '@/cameras/shown-day';
 import type { SightClip } from '@/cameras/sights.types';
-import { buildTimeline, clipsOnDay, type TimelineDay, timelineDays } from '@/cameras/timeline';
+import { clipsOnDay, type TimelineDay } from '@/cameras/timeline';
 import { twoDigits, useDateFormat, useTexts, useTextsLanguage } from '@/foundation';
 import {
   Button,
@@ -20,7 +21,7 @@ import {
 import { useUnpluggedRetry } from '@/state';
 import { PHONE_SIGHT_COPY } from '../copy';
 import { MonoChip } from '../mono-chip';
-import { dayChipLabel, pickTimelineDay } from '../sight-format';
+import { dayChipLabel } from '../sight-format';
 import { TabMasthead } from '../tab-masthead';
 import { ClipRow } from './clip-row';
 import { useOfflinePlayableClips } from './clip-stash';
@@ -61,16 +62,10 @@ export default function TimelineTab({ onPlay }: TimelineTabProps) {
   const t = useTexts();
   const styles = usePaletteStyles(makeStyles);
   const { recordings } = useClips();
-  const { cameras } = useSights();
   const { offline, retrying, retry } = useUnpluggedRetry();
   const playable = useOfflinePlayableClips(recordings);
   const shown = offline ? playable : recordings;
-  const [chosen, setChosen] = useState<string | null>(null);
-  const days = useMemo(() => timelineDays(shown), [shown]);
-  const day = pickTimelineDay(days, chosen);
-  // The mark on the days moves first, the recordings follow.
-  const drawn = useDeferredValue(day);
-  const lanes = useMemo(() => (drawn ? buildTimeline(shown, drawn, cameras) : []), [shown, drawn, cameras]);
+  const { days, day, drawn, lanes, choose } = useShownDay(shown);
   const clips = useMemo(() => (drawn ? clipsOnDay(shown, drawn) : []), [shown, drawn]);
   const drawRow = useCallback(
     ({ item }: { item: SightClip }) => <ClipRow recording={item} onPlay={onPlay} />,
@@ -88,7 +83,7 @@ export default function TimelineTab({ onPlay }: TimelineTabProps) {
           ListHeaderComponent={
             <>
               {offline && <OfflineStrip retrying={retrying} onRetry={retry} />}
-              <DayStrip days={days} shown={day.key} onChoose={setChosen} />
+              <DayStrip days={days} shown={day.key} onChoose={choose} />
               <LaneChart lanes={lanes} onPlay={onPlay} />
               <SectionHeader label={t(PHONE_SIGHT_COPY.clips)} meta={twoDigits(clips.length)} style={styles.section} />
             </>

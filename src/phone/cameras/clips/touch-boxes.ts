@@ -1,7 +1,4 @@
-export interface LaneBox {
-  left: number;
-  width: number;
-}
+import type { LaneBox } from '@/cameras/timeline';
 
 /**
  * Where a finger takes each of a lane's boxes, which come in their order: a little beyond the box on both sides, and no

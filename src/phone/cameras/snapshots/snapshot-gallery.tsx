@@ -3,13 +3,12 @@ import { FlatList, ScrollView, StyleSheet, useWindowDimensions, View } from 'rea
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { useSights } from '@/cameras/ledger';
 import type { Sight } from '@/cameras/sights.types';
-import { type SightSnapshot, snapshotFiles, useSnapshots } from '@/cameras/snapshots';
+import { type SightSnapshot, snapshotFiles, snapshotUri, useSnapshots } from '@/cameras/snapshots';
 import { twoDigits, useDateFormat, useTexts } from '@/foundation';
 import { Focusable, IconTile, type Palette, Photo, StyledText, usePalette, usePaletteStyles } from '@/kit';
 import { LayerFrame } from '@/phone/kit/layer-frame';
 import { MonoChip } from '../mono-chip';
 import { PageBar } from '../page-bar';
-import { snapshotUri } from '../sight-format';
 import { SNAPSHOT_COPY } from './copy';
 
 const GALLERY_COLUMNS = 3;

@@ -4,11 +4,17 @@ import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { SIGHT_COPY } from '@/cameras/copy';
 import { askDelete } from '@/cameras/leave-questions';
 import { useSight } from '@/cameras/ledger';
-import { type SightSnapshot, snapshotFiles, snapshotIndex, useSnapshots } from '@/cameras/snapshots';
+import {
+  type SightSnapshot,
+  snapshotFiles,
+  snapshotIndex,
+  snapshotLocalPath,
+  snapshotUri,
+  useSnapshots,
+} from '@/cameras/snapshots';
 import { useDateFormat, useLatest, useTexts } from '@/foundation';
 import { type Palette, Photo, raiseAlert, StyledText, usePalette, usePaletteStyles } from '@/kit';
 import { MediaIconButton } from '../media-icon-button';
-import { snapshotLocalPath, snapshotUri } from '../sight-format';
 import { SNAPSHOT_COPY } from './copy';
 
 const TAKEN_STYLE = { dateStyle: 'medium', timeStyle: 'medium' } as const;

@@ -1,0 +1,16 @@
+import { useDeferredValue, useMemo, useState } from 'react';
+import { useSights } from './ledger';
+import type { SightClip } from './sights.types';
+import { buildTimeline, pickTimelineDay, timelineDays } from './timeline';
+
+/** The days of the recordings, the one that is shown, and what each camera recorded on it. */
+export function useShownDay(clips: readonly SightClip[]) {
+  const { cameras } = useSights();
+  const [chosen, choose] = useState<string | null>(null);
+  const days = useMemo(() => timelineDays(clips), [clips]);
+  const day = pickTimelineDay(days, chosen);
+  // The mark on the days moves first, the recordings follow.
+  const drawn = useDeferredValue(day);
+  const lanes = useMemo(() => (drawn ? buildTimeline(clips, drawn, cameras) : []), [clips, drawn, cameras]);
+  return { days, day, drawn, lanes, chosen, choose };
+}
