@@ -1,7 +1,7 @@
 import { useMemo } from 'react';
 import type { RerunShowing, Showing, ShowingAiring, StationShowing } from '@/player/engine/showing.types';
 import { useActiveViewer, useDeps, useQuery } from '@/state';
-import { listingsQuery } from './queries';
+import { listingsQuery, stationsByIdsQuery } from './queries';
 import type { Airing, PlayableStation, Rerun, RerunStation } from './records.types';
 
 /** Airings with both times, as the player takes them. */
@@ -50,11 +50,18 @@ export function withListings(showing: Showing, airings: readonly Airing[] | unde
   return onAir.length > 0 ? ({ ...showing, airings: onAir } as Showing) : showing;
 }
 
-/** A station's showing with the listings around the present; other showings stay as they are. */
+/**
+ * A station's showing with the listings around the present, and with its name where only the id was known; other
+ * showings stay as they are.
+ */
 export function useListedShowing(showing: Showing): Showing {
   const { client } = useDeps();
   const { viewer } = useActiveViewer();
   const ids = showing.kind === 'station' ? [String(showing.stationId)] : [];
   const airings = useQuery(listingsQuery(client, viewer, ids)).data?.[0]?.airings;
-  return useMemo(() => withListings(showing, airings), [showing, airings]);
+  const name = useQuery(stationsByIdsQuery(client, viewer, showing.title ? [] : ids)).data?.[0]?.name;
+  return useMemo(() => {
+    const listed = withListings(showing, airings);
+    return name ? { ...listed, title: name } : listed;
+  }, [showing, airings, name]);
 }

@@ -55,6 +55,7 @@ function phone(notices: object[]) {
   adoptLexicon({
     endpoints: { ze6sg034js: 'bulletins' },
     keys: { [BULLETIN_FIELDS.locked]: 'is_locked', [BULLETIN_FIELDS.linkSource]: 'source', zkympsyw9n: 'time' },
+    values: { zv4dsqvyep: 'channel' },
   });
   service.session.openPass(
     { hosts: { mainApi: 'api.test' }, username: 'ann', sealKey: 'c2VhbA==' },
@@ -84,6 +85,24 @@ test('notices come one after the other, never over the player, and lead where th
   expect(isShown('Good')).toBe(false);
   await tap('Close');
   await vi.waitUntil(() => !isShown('Notice 3'));
+});
+
+test('a button leads to its channel, to the choice of viewers, to a new viewer or to the settings', async () => {
+  const doors = { channel: { id: 7 }, chooseProfile: {}, editProfile: {}, account: {} };
+  await phone([
+    notice(
+      6,
+      Object.entries(doors).map(([name, params]) => button(name, { type: 'route', name, params })),
+      true,
+    ),
+  ])();
+  for (const name of Object.keys(doors)) await tap(name);
+  expect(host.playStation).toHaveBeenCalledExactlyOnceWith({ id: '7', name: '' });
+  expect(host.push.mock.calls).toEqual([
+    [{ name: 'viewers', start: { page: 'chooser' } }],
+    [{ name: 'viewers', start: { page: 'editor' } }],
+  ]);
+  expect(host.land).toHaveBeenCalledExactlyOnceWith('prefs');
 });
 
 test('a locked notice stays until the service withdraws it', async () => {

@@ -1,6 +1,6 @@
 import { Suspense, useRef } from 'react';
-import type { BulletinDoor } from '@/features/account/bulletins/doors';
 import type { BulletinQueue } from '@/features/account/bulletins/state';
+import { followDoor } from '@/shell/follow-door';
 import { Late, latePage } from '@/shell/late-page';
 import { openOutside } from '../kit/open-outside';
 import type { PhoneHost } from './host.types';
@@ -10,14 +10,6 @@ const bulletinSheet = latePage(() => import('../streaming/sheets/bulletin-sheet'
 
 /** Nobody is disturbed there. */
 const QUIET: readonly PhoneLayer['name'][] = ['projector', 'multiview', 'viewers'];
-
-function followDoor(door: BulletinDoor, host: PhoneHost): void {
-  if (door.kind === 'station') host.playStation({ id: door.stationId, name: '' });
-  else if (door.kind === 'tab') host.land(door.tab);
-  else if (door.kind === 'menu' || door.kind === 'prefs') host.land('prefs');
-  else if (door.kind === 'viewers') host.push({ name: 'viewers', start: { page: 'chooser' } });
-  else if (door.kind === 'newViewer') host.push({ name: 'viewers', start: { page: 'editor' } });
-}
 
 interface BulletinsProps {
   queue: BulletinQueue;
@@ -39,7 +31,7 @@ export function Bulletins({ queue, over, host }: BulletinsProps) {
         bulletin={bulletin}
         linkUrl={queue.linkUrl}
         onSettle={queue.settle}
-        onDoor={(door) => followDoor(door, host)}
+        onDoor={(door) => followDoor(door, host, (page) => host.push({ name: 'viewers', start: { page } }))}
         onLink={openOutside}
       />
     </Suspense>
