@@ -1,5 +1,5 @@
 import { useEffect, useState } from 'react';
-import { useHeldFault } from '@/kit';
+import { useQueryFault } from '@/kit';
 import { chooserParts, chooserWaits } from './chooser-parts';
 import { hasViewerRoom } from './drafts';
 import { useViewers } from './queries';
@@ -25,8 +25,9 @@ export function useChooser({
   onChosen,
   onEdit,
 }: ChooserWays) {
-  const { data: roster = NOBODY, isLoading, isError, isFetching, refetch } = useViewers();
-  const { showError, hold } = useHeldFault(isError, isFetching);
+  const query = useViewers();
+  const { data: roster = NOBODY, isLoading, isError } = query;
+  const { showError, retry } = useQueryFault(query, true);
   const [editing, setEditing] = useState(startEditing);
 
   const sole = autoChooseSingle && !isLoading && !isError && roster.length === 1 ? roster[0] : undefined;
@@ -46,9 +47,6 @@ export function useChooser({
       setEditing(false);
       return onEdit(viewer);
     },
-    retry: () => {
-      hold();
-      void refetch();
-    },
+    retry,
   };
 }

@@ -21,6 +21,22 @@ export function useHeldFault(isError: boolean, fetching: boolean): { showError: 
   return { showError: faultShowing(isError, held, fetching), hold: () => setHeld(true) };
 }
 
+interface Retried {
+  isError: boolean;
+  isFetching: boolean;
+  refetch: () => Promise<unknown>;
+}
+
+/** The fault of a query that leaves a page with nothing to show, and its retry. */
+export function useQueryFault({ isError, isFetching, refetch }: Retried, hasNothing: boolean) {
+  const { showError, hold } = useHeldFault(isError && hasNothing, isFetching);
+  const retry = () => {
+    hold();
+    void refetch();
+  };
+  return { showError, retry };
+}
+
 interface FaultNoticeProps {
   message: string;
   retryLabel: string;

@@ -2,7 +2,7 @@ import { useCallback, useMemo } from 'react';
 import { View } from 'react-native';
 import type { CatalogueCard } from '@/features/hub/records.types';
 import { useTexts } from '@/foundation';
-import { type FocusNode, Spinner, useFocusSettled, useHeldFault, usePalette } from '@/kit';
+import { type FocusNode, Spinner, useFocusSettled, usePalette, useQueryFault } from '@/kit';
 import {
   DETAIL_HOLD,
   holdStays,
@@ -39,8 +39,8 @@ export function CategoryGrid({ kind, category, onFocusItem, onOpen, onHold, hold
   const t = useTexts();
   const { spacing } = usePalette();
   const { query, items, fetchMore } = useBrowsePages(kind, category.id);
-  const { isPending, isError, isFetching, isFetchingNextPage, refetch } = query;
-  const { showError, hold: holdFault } = useHeldFault(isError && items.length === 0, isFetching);
+  const { isPending, isFetchingNextPage } = query;
+  const { showError, retry } = useQueryFault(query, items.length === 0);
 
   const shown = listFace(isPending, showError, items.length);
   const face = hold && shown === 'empty' ? 'hold' : shown;
@@ -81,10 +81,7 @@ export function CategoryGrid({ kind, category, onFocusItem, onOpen, onHold, hold
           retryRef={keep.retry}
           preferred={landing.lands}
           onFocus={arrive}
-          onRetry={() => {
-            holdFault();
-            void refetch();
-          }}
+          onRetry={retry}
         />
       ) : isPending ? (
         <Spinner />

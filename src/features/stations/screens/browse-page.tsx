@@ -2,7 +2,7 @@ import { type ReactNode, useCallback, useMemo, useState } from 'react';
 import { StyleSheet, TVFocusGuideView, View } from 'react-native';
 import { useCategoryPicks } from '@/features/viewers/picks';
 import { useTexts } from '@/foundation';
-import { type FocusNode, Spinner, useFocusSettled, useHeldFault, usePalette } from '@/kit';
+import { type FocusNode, Spinner, useFocusSettled, usePalette, useQueryFault } from '@/kit';
 import {
   AnchoredLoungePage,
   asDestinations,
@@ -83,7 +83,7 @@ export function StationsBrowsePage(props: StationsBrowseProps) {
     [arm, featured],
   );
 
-  const { showError, hold } = useHeldFault(query.isError && main.length === 0, query.isFetching);
+  const { showError, retry } = useQueryFault(query, main.length === 0);
   const footnote = useLiveSnag('lineup', showError, query.error);
   const claims = useFocusSettled(showError && claimFocus);
   const upTargets = useLoungeGuideTargets(tabNode, tabHost);
@@ -97,10 +97,7 @@ export function StationsBrowsePage(props: StationsBrowseProps) {
         text={t(TV_TEXT.stationsFault)}
         footnote={footnote ?? undefined}
         preferred={claims}
-        onRetry={() => {
-          hold();
-          void query.refetch();
-        }}
+        onRetry={retry}
       />
     );
   } else if (query.isPending) {

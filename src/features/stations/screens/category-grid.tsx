@@ -1,7 +1,7 @@
 import { useCallback, useMemo, useRef, useState } from 'react';
 import { StyleSheet, TVFocusGuideView, View } from 'react-native';
 import { distinctById, useTexts } from '@/foundation';
-import { type FocusNode, Spinner, useFocusSettled, useHeldFault, usePalette } from '@/kit';
+import { type FocusNode, Spinner, useFocusSettled, usePalette, useQueryFault } from '@/kit';
 import {
   asDestinations,
   LoungeNotice,
@@ -64,7 +64,7 @@ export function CategoryGrid(props: CategoryGridProps) {
     draw: useDrawStation(useListPlay(onPlay, listed)),
   });
 
-  const { showError, hold } = useHeldFault(query.isError && listed.length === 0, query.isFetching);
+  const { showError, retry } = useQueryFault(query, listed.length === 0);
   const footnote = useLiveSnag('stations', showError, query.error);
   const [tries, setTries] = useState(0);
   const retryNode = useRef<FocusNode>(null);
@@ -82,9 +82,8 @@ export function CategoryGrid(props: CategoryGridProps) {
         preferred={landing.lands}
         onFocus={landing.arrive}
         onRetry={() => {
-          hold();
           setTries(tries + 1);
-          void query.refetch();
+          retry();
         }}
       />
     );

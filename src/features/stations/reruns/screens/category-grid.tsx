@@ -4,7 +4,7 @@ import type { Sort } from '@/features/stations/queries';
 import type { RerunStation } from '@/features/stations/records.types';
 import { type CardPlace, useGridCards } from '@/features/stations/screens/station-cards';
 import { distinctById, useTexts } from '@/foundation';
-import { Spinner, useFocusSettled, useHeldFault, usePalette } from '@/kit';
+import { Spinner, useFocusSettled, usePalette, useQueryFault } from '@/kit';
 import { LoungeNotice, LoungePosterGrid, LoungeRetry, useLoungeEntry } from '@/lounge';
 import { useRerunStations } from '../state';
 import { RERUN_CARD_W, rerunCardHeight } from './shelf-layout';
@@ -35,19 +35,10 @@ export function RerunGrid({ categoryId, sort, mayClaim, onFocusStation, onOpen }
     draw: useDrawRerunStation(onOpen),
   });
 
-  const { showError, hold } = useHeldFault(query.isError && listed.length === 0, query.isFetching);
+  const { showError, retry } = useQueryFault(query, listed.length === 0);
   const claims = useFocusSettled(showError && mayClaim);
   if (showError) {
-    return (
-      <LoungeRetry
-        text={t(TV_TEXT.categoryFault)}
-        preferred={claims}
-        onRetry={() => {
-          hold();
-          void query.refetch();
-        }}
-      />
-    );
+    return <LoungeRetry text={t(TV_TEXT.categoryFault)} preferred={claims} onRetry={retry} />;
   }
   if (query.isPending) return <Spinner />;
   if (listed.length === 0) return <LoungeNotice muted text={t(TV_TEXT.categoryEmpty)} />;

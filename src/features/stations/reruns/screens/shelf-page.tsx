@@ -8,7 +8,7 @@ import { StationCategoryPicker } from '@/features/stations/screens/category-pick
 import { LoungeSortButton } from '@/features/stations/screens/sort-button';
 import { useShownName } from '@/features/stations/shown-name';
 import { useTexts } from '@/foundation';
-import { Spinner, useFocusSettled, useHeldFault, usePalette } from '@/kit';
+import { Spinner, useFocusSettled, usePalette, useQueryFault } from '@/kit';
 import {
   AnchoredLoungePage,
   asDestinations,
@@ -72,22 +72,13 @@ export default function RerunShelfLoungePage({
     [enter, featured],
   );
 
-  const { showError, hold } = useHeldFault(query.isError && main.length === 0, query.isFetching);
+  const { showError, retry } = useQueryFault(query, main.length === 0);
   const claims = useFocusSettled(showError && claimFocus);
   const upTargets = useLoungeGuideTargets(tabNode, tabHost);
 
   let body: ReactNode;
   if (showError) {
-    body = (
-      <LoungeRetry
-        text={t(TV_TEXT.rerunsFault)}
-        preferred={claims}
-        onRetry={() => {
-          hold();
-          void query.refetch();
-        }}
-      />
-    );
+    body = <LoungeRetry text={t(TV_TEXT.rerunsFault)} preferred={claims} onRetry={retry} />;
   } else if (query.isPending) {
     body = <Spinner />;
   } else if (main.length === 0) {

@@ -14,9 +14,9 @@ import {
   Photo,
   StyledText,
   useFocusSettled,
-  useHeldFault,
   usePalette,
   usePaletteStyles,
+  useQueryFault,
 } from '@/kit';
 import {
   AnchoredLoungePage,
@@ -94,21 +94,12 @@ export default function StationRerunsLoungePage({ station, onPlay }: StationReru
   const paneTargets = useLoungeGuideTargets(dayNode, pane);
 
   const play = useCallback((rerun: Rerun) => onPlay(stationRerunShowing(rerun, name)), [onPlay, name]);
-  const { showError, hold } = useHeldFault(query.isError && !open, query.isFetching);
+  const { showError, retry } = useQueryFault(query, !open);
   const claims = useFocusSettled(showError);
 
   let body: ReactNode;
   if (showError) {
-    body = (
-      <LoungeRetry
-        text={t(TV_TEXT.rerunsFault)}
-        preferred={claims}
-        onRetry={() => {
-          hold();
-          void query.refetch();
-        }}
-      />
-    );
+    body = <LoungeRetry text={t(TV_TEXT.rerunsFault)} preferred={claims} onRetry={retry} />;
   } else if (isLooking) {
     body = <LoungeLoading />;
   } else if (!open || !drawn) {
