@@ -1,6 +1,6 @@
 import { type RefObject, useEffect, useState } from 'react';
+import { makeClipCursor } from '@/cameras/clip-cursor';
 import { useLatest } from '@/foundation';
-import { makeCell } from '@/player/engine/cell';
 import type { SightHandle } from '@/player/engine/signal/sight-signal.types';
 
 interface ClipPlayInputs {
@@ -13,30 +13,20 @@ interface ClipPlayInputs {
   beat: () => void;
 }
 
-/** Where a recording stands, and the ways to move in it. Only who listens to `time` is drawn as it goes on. */
+/** The ways to move in a recording with a finger. Only who listens to `time` is drawn as it goes on. */
 export function useClipPlay({ signal, casting, resumeSec, beat }: ClipPlayInputs) {
   const [playing, setPlaying] = useState(true);
   const latest = useLatest({ playing, beat });
   const [play] = useState(() => {
-    /** Seconds; the duration is 0 until it is known. */
-    const time = makeCell({ position: 0, duration: 0 });
-    let ended = false;
+    const { time, seek, ...cursor } = makeClipCursor(signal);
     let resumeAt: number | null = null;
     let heldPlaying = true;
 
-    const seek = (sec: number) => {
-      const { duration } = time.now();
-      const position = Math.min(duration, Math.max(0, sec));
-      signal.current?.jump(position);
-      time.set({ position, duration });
-      ended = false;
-    };
     return {
       time,
-      seek,
       toggle: () => {
         latest.current.beat();
-        if (!latest.current.playing && ended) seek(0);
+        if (!latest.current.playing) cursor.rewind();
         setPlaying(!latest.current.playing);
       },
       jumpBy: (sec: number) => {
@@ -59,14 +49,14 @@ export function useClipPlay({ signal, casting, resumeSec, beat }: ClipPlayInputs
       },
       reports: {
         onProgress: (position: number, duration: number) => {
-          time.set({ position, duration });
+          cursor.onProgress(position, duration);
           if (resumeAt === null || duration <= 0) return;
           const target = resumeAt;
           resumeAt = null;
           seek(target);
         },
         onEnd: () => {
-          ended = true;
+          cursor.onEnd();
           setPlaying(false);
           latest.current.beat();
         },

@@ -1,0 +1,31 @@
+import type { RefObject } from 'react';
+import { makeCell } from '@/player/engine/cell';
+import type { SightHandle } from '@/player/engine/signal/sight-signal.types';
+
+/** Where a recording stands, and how its picture is taken elsewhere. Only who listens to `time` is told as it goes on. */
+export function makeClipCursor(stream: RefObject<SightHandle | null>) {
+  /** Seconds; the duration is 0 until it is known. */
+  const time = makeCell({ position: 0, duration: 0 });
+  let ended = false;
+  const within = (sec: number) => Math.min(time.now().duration, Math.max(0, sec));
+  const seek = (sec: number) => {
+    const position = within(sec);
+    stream.current?.jump(position);
+    time.set({ ...time.now(), position });
+    ended = false;
+  };
+  return {
+    time,
+    /** The nearest moment that the recording has. */
+    within,
+    seek,
+    onProgress: (position: number, duration: number) => time.set({ position, duration }),
+    onEnd: () => {
+      ended = true;
+    },
+    /** Before it plays again: what has ended begins anew. */
+    rewind: () => {
+      if (ended) seek(0);
+    },
+  };
+}

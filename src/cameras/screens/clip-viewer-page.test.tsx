@@ -1,0 +1,68 @@
+import { useImperativeHandle } from 'react';
+import { expect, test, vi } from 'vitest';
+import { installDevice, type NativeVideoProps } from '@/device';
+import { fakeDevice } from '@/device/fake-device';
+import { pageBench } from '@/features/reels/screens/bench.fixture';
+import { titleService } from '@/features/reels/service.fixture';
+import { adoptTranslations, bootI18n } from '@/foundation';
+import { drawn, focused, hold, mount, pause, press } from '../../../browser/react-native/testing';
+import cameraTexts from '../../../demo/texts/cameras.json';
+import playerTexts from '../../../demo/texts/player.json';
+import { ClipViewerPage } from './clip-viewer-page';
+
+const sought: number[] = [];
+let engine: NativeVideoProps | null = null;
+
+function Native(props: NativeVideoProps) {
+  useImperativeHandle(props.ref, () => ({ seek: (sec) => void sought.push(sec), enterPictureInPicture: () => {} }));
+  engine = props;
+  return null;
+}
+
+installDevice(fakeDevice({ video: { Native, Vlc: null } }));
+bootI18n('en');
+adoptTranslations({ en: { ...cameraTexts, ...playerTexts } });
+
+test('steps and holds move a recording within its ends, and one that has ended begins anew', async () => {
+  const url = 'https://clips.test/porch.mp4';
+  const recording = {
+    id: '1',
+    cameraId: 'porch',
+    cameraName: 'Porch',
+    url,
+    startedAt: 0,
+    durationSec: 0,
+    sizeBytes: 0,
+  };
+  const { around } = pageBench(titleService({}));
+  await mount(around(<ClipViewerPage recording={recording} onClose={() => {}} onErased={() => {}} />));
+  await vi.waitUntil(() => focused() === 'Pause');
+  const report = async (currentTime: number) => {
+    engine?.onProgress?.({ currentTime, playableDuration: 100, seekableDuration: 100 });
+    await drawn();
+  };
+  const lands = (...seconds: number[]) => expect(sought.splice(0)).toEqual(seconds);
+
+  await press('ArrowLeft', 'Enter');
+  // Its length isn't known yet.
+  lands();
+  engine?.onLoad?.({ duration: 100 } as Parameters<NonNullable<NativeVideoProps['onLoad']>>[0]);
+  await report(5);
+  await press('Enter');
+  lands(0);
+  await report(95);
+  await press('ArrowRight', 'ArrowRight', 'Enter');
+  lands(100);
+  await report(20);
+  await hold('Enter', 2000);
+  lands(100);
+
+  await pause(300);
+  await press('ArrowLeft');
+  engine?.onEnd?.();
+  await drawn();
+  expect([focused(), engine?.paused]).toEqual(['Play', true]);
+  await press('Enter');
+  lands(0);
+  expect([focused(), engine?.paused]).toEqual(['Pause', false]);
+});
