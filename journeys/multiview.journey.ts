@@ -22,6 +22,9 @@ async function plays(count: number): Promise<number> {
   return (await read()).filter(({ muted }) => !muted).length;
 }
 
+const heights = () =>
+  tv.page.evaluate(() => [...document.querySelectorAll('video')].map(({ videoHeight }) => videoHeight).sort());
+
 /** One row of the menu that OK or a long press has opened. Its first moment takes no select without an arrow. */
 async function choose(row: string): Promise<void> {
   await tv.press('ArrowDown');
@@ -66,6 +69,8 @@ test('channels join from home, from their own menu, from the player and from the
   await tv.press('Enter');
   await tv.reaches(third);
   expect(await plays(3)).toBe(1);
+  // None takes more from the line than its size is worth.
+  expect(await heights()).toEqual([360, 360, 720]);
 
   // From the picker.
   await tv.seeks('ArrowDown', 'Add a channel');

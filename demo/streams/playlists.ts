@@ -20,10 +20,10 @@ export function master(stream: Stream): string {
     );
   }
   const sound = rates('a-en');
-  for (const { track, range, name } of stream.pictures) {
+  for (const { track, range, name, rate } of stream.pictures) {
     const { peak, average } = rates(track);
     lines.push(
-      `#EXT-X-STREAM-INF:BANDWIDTH=${peak + sound.peak},AVERAGE-BANDWIDTH=${average + sound.average},RESOLUTION=${HEIGHTS[track]},FRAME-RATE=25,VIDEO-RANGE=${range},CODECS="${codec(track)},mp4a.40.2",AUDIO="sound"${captions.length ? ',SUBTITLES="text"' : ''}`,
+      `#EXT-X-STREAM-INF:BANDWIDTH=${rate ?? peak + sound.peak},AVERAGE-BANDWIDTH=${rate ?? average + sound.average},RESOLUTION=${HEIGHTS[track]},FRAME-RATE=25,VIDEO-RANGE=${range},CODECS="${codec(track)},mp4a.40.2",AUDIO="sound"${captions.length ? ',SUBTITLES="text"' : ''}`,
       `${name}.m3u8`,
     );
   }

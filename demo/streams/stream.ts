@@ -13,6 +13,14 @@ export interface Sound {
   channels: number;
 }
 
+interface Picture {
+  track: Track;
+  range: 'SDR' | 'PQ';
+  name: string;
+  /** Bits a second that its playlist names; without it those that the track takes. */
+  rate?: number;
+}
+
 export interface Stream {
   /** The light at its first place. */
   light: number;
@@ -23,7 +31,7 @@ export interface Stream {
   ended: boolean;
   /** The start stays while the end grows. */
   growing: boolean;
-  pictures: { track: Track; range: 'SDR' | 'PQ'; name: string }[];
+  pictures: Picture[];
   sounds: Sound[];
   hasCaptions: boolean;
   hasThumbs: boolean;
@@ -31,11 +39,14 @@ export interface Stream {
   trial: Trial | null;
 }
 
-const SDR: Stream['pictures'] = (['v360', 'v720', 'v1080'] as const).map((track) => ({
+const SDR: Picture[] = (['v360', 'v720', 'v1080'] as const).map((track) => ({
   track,
   range: 'SDR',
   name: track,
 }));
+/** What a broadcast takes: the pictures here are so plain that no cap would ever bind. */
+const LIVE_RATES = [1_200_000, 2_800_000, 6_500_000];
+const BROADCAST = SDR.map((picture, place) => ({ ...picture, rate: LIVE_RATES[place] }));
 const ENGLISH: Sound = { track: 'a-en', name: 'English', language: 'en', channels: 2 };
 const FRENCH: Sound = { track: 'a-fr', name: 'Français', language: 'fr', channels: 2 };
 const DESCRIBED: Sound = { track: 'a-ad', name: 'English Audio Description', language: 'en', channels: 2 };
@@ -92,7 +103,14 @@ function chapter(id: string): Stream | null {
 
 function live(id: string): Stream {
   const end = Math.floor((Date.now() - LIVE_ORIGIN) / (PIECE_S * 1000));
-  return recording(id, 0, { first: end - LIVE_PLACES, end, ended: false, hasCaptions: false, hasThumbs: false });
+  return recording(id, 0, {
+    first: end - LIVE_PLACES,
+    end,
+    ended: false,
+    pictures: BROADCAST,
+    hasCaptions: false,
+    hasThumbs: false,
+  });
 }
 
 /** What was on air between two moments; while it is still on, the recording grows. */
