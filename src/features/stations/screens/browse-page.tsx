@@ -32,7 +32,7 @@ import { CategoryGrid } from './category-grid';
 import { StationCategoryPicker } from './category-picker';
 import { CategoryRail } from './category-rail';
 import type { PlayStation } from './list-play';
-import { LoungeSortButton } from './sort-button';
+import { StationOrderButton } from './sort-button';
 
 /** The key of the chip that stands for a whole category. */
 const ALL = 'all';
@@ -157,11 +157,7 @@ export function StationsBrowsePage(props: StationsBrowseProps) {
     main.length > 0 ? (
       <View style={[styles.controls, { gap: spacing(3) }]}>
         <LoungeFilterPill ref={pillRef} label={open?.name ?? t(TV_TEXT.allStations)} onPress={() => setPicking(true)} />
-        <LoungeSortButton
-          active={sort === 'desc'}
-          label={t(sort === 'asc' ? TV_TEXT.sortAsc : TV_TEXT.sortDesc)}
-          onPress={() => setSort(sort === 'asc' ? 'desc' : 'asc')}
-        />
+        <StationOrderButton sort={sort} onSort={setSort} />
         {heroEnd?.()}
       </View>
     ) : null;

@@ -1,5 +1,8 @@
 import { type StyleProp, StyleSheet, type ViewStyle } from 'react-native';
+import { useTexts } from '@/foundation';
 import { Focusable, Icon, type IconName, type Palette, usePalette, usePaletteStyles } from '@/kit';
+import { TV_TEXT } from '../copy';
+import type { Sort } from '../queries';
 
 export interface LoungeSortButtonProps {
   /** Lit: the list isn't in its usual order. */
@@ -25,6 +28,19 @@ export function LoungeSortButton({ active, label, icon = 'sort', onPress, style 
     >
       <Icon name={icon} size={typography.heading.fontSize} color={active ? colors.accent : colors.textSecondary} />
     </Focusable>
+  );
+}
+
+/** Turns the order of a page's stations round. */
+export function StationOrderButton({ sort, onSort }: { sort: Sort; onSort: (sort: Sort) => void }) {
+  const t = useTexts();
+  const rising = sort === 'asc';
+  return (
+    <LoungeSortButton
+      active={!rising}
+      label={t(rising ? TV_TEXT.sortAsc : TV_TEXT.sortDesc)}
+      onPress={() => onSort(rising ? 'desc' : 'asc')}
+    />
   );
 }
 

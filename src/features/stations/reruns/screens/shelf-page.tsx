@@ -5,7 +5,7 @@ import { TV_TEXT } from '@/features/stations/copy';
 import type { Sort } from '@/features/stations/queries';
 import type { RerunStation } from '@/features/stations/records.types';
 import { StationCategoryPicker } from '@/features/stations/screens/category-picker';
-import { LoungeSortButton } from '@/features/stations/screens/sort-button';
+import { StationOrderButton } from '@/features/stations/screens/sort-button';
 import { useShownName } from '@/features/stations/shown-name';
 import { useTexts } from '@/foundation';
 import { Spinner, useFocusSettled, usePalette, useQueryFault } from '@/kit';
@@ -124,11 +124,7 @@ export default function RerunShelfLoungePage({
       // In line with the tabs: a hero this low has its controls closer to its edge.
       <View style={[styles.controls, { gap: spacing(3), paddingTop: spacing(3) }]}>
         <LoungeFilterPill ref={pillRef} label={open?.name ?? t(TV_TEXT.allStations)} onPress={() => setPicking(true)} />
-        <LoungeSortButton
-          active={sort === 'desc'}
-          label={t(sort === 'asc' ? TV_TEXT.sortAsc : TV_TEXT.sortDesc)}
-          onPress={() => setSort(sort === 'asc' ? 'desc' : 'asc')}
-        />
+        <StationOrderButton sort={sort} onSort={setSort} />
       </View>
     ) : null;
 
