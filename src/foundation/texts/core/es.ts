@@ -164,7 +164,7 @@ export const ES: CoreTexts = {
   q2jcgwei: 'Volver a conectar',
   qhfqd4s5: 'Cargando',
   // Start-up and sign-in trouble
-  qc2w27t4: 'Predeterminado del dispositivo',
+  qc2w27t4: 'Según el dispositivo',
   qfnjqudm: 'Este enlace de acceso no es válido o ha caducado.',
   q4moqga2: 'Iniciando sesión…',
   qjc3bpns: 'No se ha podido reanudar tu sesión',
