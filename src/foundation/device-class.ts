@@ -7,7 +7,7 @@ const LOW_HEAP_BYTES = 192 * 1024 ** 2;
 const OLD_API_LEVEL = 26;
 
 /** Only "low" has a meaning elsewhere: such a device must be spared. */
-export type DeviceClass = 'low' | 'mid' | 'high';
+type DeviceClass = 'low' | 'mid' | 'high';
 
 export interface DeviceSpecs {
   brand?: string;

@@ -1,6 +1,6 @@
 import { device } from '@/device';
 
-export interface FaultReport {
+interface FaultReport {
   name?: string;
   attributes?: Record<string, string>;
 }

@@ -5,7 +5,7 @@ const UNITS = [
   [1e9, 'B'],
 ] as const;
 
-export interface ScoreFacts {
+interface ScoreFacts {
   score: string;
   votes: string | null;
 }

@@ -42,7 +42,7 @@ export interface AppPersona {
   assets: { logo: string; icon: string; splash: string };
 }
 
-export type BuildConfig = Readonly<Record<string, string | undefined>>;
+type BuildConfig = Readonly<Record<string, string | undefined>>;
 
 const DEFAULT_COLORS: BrandColors = {
   primary: '#3B82F6',

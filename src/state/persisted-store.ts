@@ -2,7 +2,7 @@ import { useSyncExternalStore } from 'react';
 import type { KeyStore } from '@/device';
 import { deviceStore, keepJson, readJson, type StoreAccess } from './prefs/key-store';
 
-export interface PersistedOptions<Value> {
+interface PersistedOptions<Value> {
   key: string;
   /** The value before the load, and when nothing usable is stored. */
   initial: Value;

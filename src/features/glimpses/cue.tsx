@@ -10,7 +10,7 @@ const SIZE = 56;
 const SWIPE_MS = 1700;
 const DPAD_MS = 1800;
 
-export interface GlimpseCueProps {
+interface GlimpseCueProps {
   visible: boolean;
   mode: 'swipe' | 'dpad';
   /** Read aloud; without it the cue is only a drawing. */

@@ -5,7 +5,7 @@ const GLIMPSE_TIPS_KEY = '@tarn/glimpse-tips';
 const CUE_VISITS = 3;
 
 /** What a new viewer of the roll was shown already, for everybody on this device. */
-export interface Tips {
+interface Tips {
   introDone: boolean;
   /** Visits in which the gesture cue was shown. */
   cueVisits: number;

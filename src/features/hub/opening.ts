@@ -6,7 +6,7 @@ import type { CardKind, CatalogueCard } from './records.types';
 export type PressedCard = Pick<CatalogueCard, 'kind' | 'id' | 'title'> & { dialIds?: readonly string[] };
 export type OpenCard = (card: PressedCard) => void;
 
-export interface StationPick {
+interface StationPick {
   id: string;
   title: string;
   dialIds?: readonly string[];

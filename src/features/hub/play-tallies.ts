@@ -15,7 +15,7 @@ const BEGUN_SHARE = 0.1;
 /** Numbers below it are seconds, at or above it milliseconds. */
 const SECONDS_LIMIT = 1e12;
 
-export interface EpisodeEntry {
+interface EpisodeEntry {
   season: number | null;
   episode: number | null;
   minutes: number | null;

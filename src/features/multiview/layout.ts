@@ -7,7 +7,7 @@ export interface TileFrame {
 }
 
 export type TileMode = 'grid' | 'spotlight';
-export type TileForm = 'lounge' | 'portrait';
+type TileForm = 'lounge' | 'portrait';
 export type Direction = 'left' | 'right' | 'up' | 'down';
 
 interface Box {
@@ -25,7 +25,7 @@ interface LayoutInput {
   full?: number | null;
 }
 
-export interface TileLayout {
+interface TileLayout {
   frames: readonly TileFrame[];
   contentHeight: number;
   scrolls: boolean;

@@ -51,7 +51,7 @@ function writeSlot(
   return true;
 }
 
-export interface SlotActions {
+interface SlotActions {
   /** Null when there is no set to look at yet. */
   add: (id: string) => AddResult | null;
   remove: (id: string) => boolean;

@@ -8,7 +8,7 @@ export interface PlannedTile {
   delay: number;
 }
 
-export type TileFaces = ReadonlyMap<string, TileFace>;
+type TileFaces = ReadonlyMap<string, TileFace>;
 
 /** The tile that is heard comes first. */
 export function startOrder(ids: TileIds, first: string | null): string[] {

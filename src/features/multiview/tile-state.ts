@@ -14,7 +14,7 @@ const MOVEMENT_SEC = 0.1;
 /** What a tile shows. */
 export type TileFace = 'loading' | 'playing' | 'fault' | 'refused' | 'unavailable' | 'offline';
 /** Why a link is asked for. */
-export type LinkReason = 'first' | 'relink' | 'retry' | 'return';
+type LinkReason = 'first' | 'relink' | 'retry' | 'return';
 
 /** Times in milliseconds. Each step gives back the very record when it changes nothing. */
 export interface TileState {

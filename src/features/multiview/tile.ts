@@ -26,7 +26,7 @@ export interface TileSession {
   onFace: (stationId: string, face: TileFace) => void;
 }
 
-export interface TileInput extends TileSession {
+interface TileInput extends TileSession {
   station: { id: string; name: string };
   slot: number;
   /** Bits per second that its present size is worth; null for no cap. */

@@ -31,7 +31,7 @@ export async function saveReelPosition(agent: WireAgent, id: string, seconds: nu
   await agent.pushItem({ route, method: 'PUT' });
 }
 
-export interface ChapterPosition {
+interface ChapterPosition {
   arc: number;
   chapter: number;
   seconds: number;

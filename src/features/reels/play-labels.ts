@@ -9,7 +9,7 @@ import { sagaProgress } from './saga-marks';
 import type { TimeLeft } from './watch-marks';
 
 export type Translate = (key: string, values?: Record<string, string | number>) => string;
-export type ShelfFace = 'unplugged' | 'loading' | 'rails' | 'error' | 'empty';
+type ShelfFace = 'unplugged' | 'loading' | 'rails' | 'error' | 'empty';
 
 /** Up to this many digits a number counts seconds, with more of them milliseconds. */
 const SECONDS_DIGITS = 11;

@@ -9,7 +9,7 @@ import { saveQueue } from './save-queue';
 /** Takes a position in seconds and whether the showing was watched to its end. */
 export type PositionReport = (seconds: number, finished: boolean) => void;
 
-export interface TitleReference {
+interface TitleReference {
   kind: ReelKind;
   id: string;
 }

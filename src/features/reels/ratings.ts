@@ -1,7 +1,7 @@
 import type { Rating } from './records.types';
 export type ThumbKey = 'down' | 'up' | 'up-filled';
 
-export const THUMB_RATING: Readonly<Record<ThumbKey, Rating>> = { down: -1, up: 0, 'up-filled': 1 };
+const THUMB_RATING: Readonly<Record<ThumbKey, Rating>> = { down: -1, up: 0, 'up-filled': 1 };
 
 export function thumbOf(rating: Rating | null): ThumbKey | null {
   return (Object.keys(THUMB_RATING) as ThumbKey[]).find((key) => THUMB_RATING[key] === rating) ?? null;

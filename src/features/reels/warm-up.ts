@@ -8,7 +8,7 @@ export const WARM_TRIES = 8;
 /** Rails with titles after which a run ends. */
 export const WARM_RAILS = 4;
 
-export interface QuietGateOptions {
+interface QuietGateOptions {
   now: () => number;
   /** Waits, and may be woken early. */
   sleep: (ms: number) => Promise<void>;
@@ -20,9 +20,9 @@ export interface QuietGateOptions {
 }
 
 /** Answers later whether to go on. */
-export type Gate = () => Promise<boolean>;
+type Gate = () => Promise<boolean>;
 
-export interface WarmSource {
+interface WarmSource {
   rows: () => Promise<readonly { id: number }[]>;
   /** Fetches a category's first page and counts its titles. */
   rail: (id: number) => Promise<number>;

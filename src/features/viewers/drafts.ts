@@ -10,7 +10,7 @@ export const VIEWER_NAME_MAX = 30;
 type Roster = readonly Viewer[] | null | undefined;
 
 /** A viewer as the editor holds it. */
-export interface ViewerDraft {
+interface ViewerDraft {
   name: string;
   emblemId: number | null;
   kind: ViewerKind;

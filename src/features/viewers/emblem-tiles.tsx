@@ -22,7 +22,7 @@ const circle = (size: number): ViewStyle => ({ width: size, height: size, border
 type Press = Pick<FocusableProps, 'onPress' | 'onLongPress' | 'onFocus' | 'hasTVPreferredFocus' | 'accessibilityLabel'>;
 type Wearer = Pick<ViewerEmblemProps, 'url' | 'name' | 'viewerNumber' | 'fallback'>;
 
-export interface EmblemTileProps extends Press, Wearer {
+interface EmblemTileProps extends Press, Wearer {
   variant: 'chooser' | 'menu' | 'picker';
   size?: number;
   /** The box around a picker's tile, on a phone. */
@@ -203,7 +203,7 @@ function PickedBadge({
   );
 }
 
-export interface EmblemAddTileProps extends Press {
+interface EmblemAddTileProps extends Press {
   variant: 'chooser' | 'menu';
   size?: number;
   label?: string;
@@ -257,7 +257,7 @@ export function EmblemAddTile({ variant, size, label, accessibilityLabel = label
   );
 }
 
-export interface EmblemHeroProps extends Press, Pick<Wearer, 'url' | 'name' | 'viewerNumber'> {
+interface EmblemHeroProps extends Press, Pick<Wearer, 'url' | 'name' | 'viewerNumber'> {
   size?: number;
   /** Shown on a television only. */
   label?: string;

@@ -27,8 +27,8 @@ const EDITED_OPACITY = 0.4;
 /** Of the glyph inside a disc. */
 const HALF = 0.5;
 
-export type EmblemMode = 'plain' | 'editing' | 'hero';
-export type EmblemFallback = 'initial' | 'gradient' | 'glyph' | 'blank';
+type EmblemMode = 'plain' | 'editing' | 'hero';
+type EmblemFallback = 'initial' | 'gradient' | 'glyph' | 'blank';
 
 export interface ViewerEmblemProps {
   size: number;

@@ -1,5 +1,5 @@
 /** What a viewer flow has open when the back key comes. */
-export interface FlowState {
+interface FlowState {
   /** A question waits for its answer. */
   approvalOpen: boolean;
   /** A back press has just answered one. */
@@ -11,7 +11,7 @@ export interface FlowState {
   editing: boolean;
 }
 
-export type FlowBackMove = 'dismiss-approval' | 'hold' | 'close-editor' | 'exit';
+type FlowBackMove = 'dismiss-approval' | 'hold' | 'close-editor' | 'exit';
 
 export function flowBackMove({ approvalOpen, approvalSettling, layered, busy, editing }: FlowState): FlowBackMove {
   if (approvalOpen) return 'dismiss-approval';
@@ -25,7 +25,7 @@ export function reportHold(report: ((held: boolean) => void) | undefined, held: 
   return () => report?.(false);
 }
 
-export type DismissStep = Exclude<FlowBackMove, 'hold'>;
+type DismissStep = Exclude<FlowBackMove, 'hold'>;
 
 /** Where the platform itself takes a flow off the screen, everything in it ends at once, from the top down. */
 export function nativeDismissSteps({

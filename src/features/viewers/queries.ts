@@ -85,7 +85,7 @@ function useRosterWrite<Input, Result>(write: (agent: WireAgent, input: Input) =
   });
 }
 
-export interface ViewerWrite {
+interface ViewerWrite {
   number: number;
   body: WriteBody;
 }

@@ -36,7 +36,7 @@ const NATIVE_NAMES: ReadonlyMap<string, string> = new Map([
 
 export type TextValues = Record<string, string | number>;
 
-export interface LocaleOption {
+interface LocaleOption {
   /** Null follows the device. */
   code: string | null;
   label: string;

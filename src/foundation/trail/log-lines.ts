@@ -8,7 +8,7 @@ export { clockStamp } from './clock-stamp';
 export const LOG_LINE_CAP = 500;
 const TAG = /^\s*\[([A-Za-z][\w-]*)\]/;
 
-export interface LogSection {
+interface LogSection {
   title: string;
   lines: readonly string[];
 }

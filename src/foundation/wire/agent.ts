@@ -25,13 +25,13 @@ export interface WireCall {
   hardware?: boolean;
 }
 
-export interface ReadCall<Wire extends z.ZodType, Into> extends WireCall {
+interface ReadCall<Wire extends z.ZodType, Into> extends WireCall {
   wire: Wire;
   /** A null answer drops the row. */
   into: (record: z.infer<Wire>) => Into | null;
 }
 
-export interface PushCall<Wire extends z.ZodType = z.ZodType, Into = unknown> extends WireCall {
+interface PushCall<Wire extends z.ZodType = z.ZodType, Into = unknown> extends WireCall {
   method?: string;
   body?: unknown;
   wire?: Wire;
@@ -60,7 +60,7 @@ export interface UrlCall<Wire extends z.ZodType = z.ZodType> {
   hardware?: boolean;
 }
 
-export interface WireBlock<Item> {
+interface WireBlock<Item> {
   blockId: number | null;
   index: number | null;
   type: string | null;

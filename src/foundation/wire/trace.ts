@@ -13,7 +13,7 @@ const BEATS = [
 const SENSITIVE =
   /^keys$|pass|secret|token|signature|credential|authorization|(?:api|signing|private)_?key|^user_?name$|^e_?mail$/i;
 
-export interface TracedExchange {
+interface TracedExchange {
   method: string;
   url: string;
   status: number;

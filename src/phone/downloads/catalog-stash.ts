@@ -47,7 +47,7 @@ export function confirmStashRemoval(id: string, { remove }: StashActions): void 
   });
 }
 
-export interface CatalogStash {
+interface CatalogStash {
   /** Whether there is a button at all. */
   shown: boolean;
   /** For `StashProgressRing`, with `busy` as its `enqueuing`. */

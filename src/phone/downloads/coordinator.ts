@@ -12,9 +12,9 @@ const SAMPLE_SHARE = 0.4;
 const NO_TUNING: StashTuning = { audio: [], captions: [], headers: {} };
 const NO_FAULT = { error: null, errorCode: null, errorDetail: null } as const;
 
-export type StashListener = (items: readonly StashItem[]) => void;
+type StashListener = (items: readonly StashItem[]) => void;
 /** A new address for an item, or nothing. */
-export type StashRenewer = (item: StashItem) => Promise<string | null | undefined> | string | null | undefined;
+type StashRenewer = (item: StashItem) => Promise<string | null | undefined> | string | null | undefined;
 
 const text = (error: unknown): string => (error instanceof Error ? error.message : String(error));
 

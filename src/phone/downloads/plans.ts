@@ -61,7 +61,7 @@ export function findStash(items: Items, owner: string | null, ref: StashRef): St
   return found.find((item) => !wantsStash(item)) ?? found[0] ?? null;
 }
 
-export type ArcStashState = 'none' | 'partial' | 'saving' | 'saved';
+type ArcStashState = 'none' | 'partial' | 'saving' | 'saved';
 
 export function arcStashState(
   refs: readonly StashRef[],

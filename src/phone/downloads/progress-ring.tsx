@@ -7,7 +7,7 @@ import { progressShare } from './status-texts';
 const BUSY_MS = 900;
 const BUSY_SHARE = 0.28;
 
-export interface StashProgressRingProps {
+interface StashProgressRingProps {
   item?: StashItem | null;
   /** The download is still being prepared. */
   enqueuing?: boolean;

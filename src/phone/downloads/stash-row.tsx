@@ -51,7 +51,7 @@ export function stashStatusLine(item: StashItem): string {
   return moves ? `${label} · ${progressPercent(item)}%` : label;
 }
 
-export interface StashRowProps {
+interface StashRowProps {
   item: StashItem;
   onPlay: (item: StashItem) => void;
   onOpen?: (item: StashItem) => void;

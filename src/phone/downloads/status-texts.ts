@@ -7,7 +7,7 @@ const MEGABYTE = 1024 ** 2;
 const GIGABYTE = 1024 * MEGABYTE;
 
 /** Which buttons a download has. */
-export interface StashControls {
+interface StashControls {
   canHold: boolean;
   canProceed: boolean;
   canAbort: boolean;

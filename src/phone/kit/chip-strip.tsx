@@ -2,7 +2,7 @@ import { ScrollView, type StyleProp, StyleSheet, type ViewStyle } from 'react-na
 import { type Palette, usePaletteStyles } from '@/kit';
 import { PillChip } from './pill-chip';
 
-export interface ChipStripProps<Key extends string> {
+interface ChipStripProps<Key extends string> {
   options: readonly { key: Key; label: string }[];
   value: Key | null;
   onChange: (key: Key) => void;

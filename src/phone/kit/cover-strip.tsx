@@ -3,7 +3,7 @@ import { FlatList, StyleSheet, View } from 'react-native';
 import { type Palette, StyledText, usePaletteStyles } from '@/kit';
 import { MoreSpinner } from './more-spinner';
 
-export interface CoverStripProps<Item> {
+interface CoverStripProps<Item> {
   title: string;
   data: readonly Item[];
   keyExtractor: (item: Item) => string;

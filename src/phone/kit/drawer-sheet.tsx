@@ -6,7 +6,7 @@ import { SheetLayer } from './sheet-layer';
 
 const SHEET_SHARE = 0.85;
 
-export interface DrawerSheetProps {
+interface DrawerSheetProps {
   visible: boolean;
   /** The sheet never hides itself. */
   onClose: () => void;

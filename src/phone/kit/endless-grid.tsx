@@ -4,7 +4,7 @@ import { type ArtShape, coverHeight, type Palette, usePalette, usePaletteStyles 
 import { CARD_GRID_COLUMNS, GRID_GAP, GRID_SIDE, gridTileWidth } from './grid-tile-width';
 import { MoreSpinner } from './more-spinner';
 
-export interface EndlessGridProps<Item> {
+interface EndlessGridProps<Item> {
   data: readonly Item[];
   keyExtractor: (item: Item) => string;
   /** Steady, or every tile is drawn again with the page. */

@@ -2,7 +2,7 @@ import { StyleSheet } from 'react-native';
 import { Focusable, Icon, type IconName, type Palette, StyledText, usePalette, usePaletteStyles } from '@/kit';
 import { FLOAT_PILL_HEIGHT } from './float-room';
 
-export interface FloatPillProps {
+interface FloatPillProps {
   icon: IconName;
   text: string;
   accessibilityLabel: string;

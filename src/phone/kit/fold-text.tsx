@@ -2,7 +2,7 @@ import { useState } from 'react';
 import { type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native';
 import { Focusable, type Palette, StyledText, usePalette, usePaletteStyles } from '@/kit';
 
-export interface FoldTextProps {
+interface FoldTextProps {
   text: string;
   moreLabel: string;
   lessLabel: string;

@@ -1,7 +1,7 @@
 /** "media" lies over the video; "bar" is thinner and square. */
 export type GlideLook = 'bar' | 'media';
 
-export interface GlideKnob {
+interface GlideKnob {
   width: number;
   height: number;
   /** Puts the middle of the knob on its place. */

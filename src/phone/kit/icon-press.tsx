@@ -1,6 +1,6 @@
 import { Focusable, type FocusableProps, Icon, type IconName } from '@/kit';
 
-export interface IconPressProps extends Omit<FocusableProps, 'children' | 'accessibilityLabel'> {
+interface IconPressProps extends Omit<FocusableProps, 'children' | 'accessibilityLabel'> {
   icon: IconName;
   size?: number;
   tint?: string;

@@ -9,7 +9,7 @@ const BACK_GLYPH = 26;
 const BACK_SLOP = 8;
 const LOGO = 32;
 
-export interface LayerHeaderProps {
+interface LayerHeaderProps {
   title: string;
   logo?: string | null;
   onBack: () => void;

@@ -11,7 +11,7 @@ export interface LineTab<Key extends string = string> {
   label: string;
 }
 
-export interface LineTabsProps<Key extends string> {
+interface LineTabsProps<Key extends string> {
   tabs: readonly LineTab<Key>[];
   value: Key;
   /** Told of a press on the active tab too. */

@@ -4,7 +4,7 @@ import { LogoPhoto, type Palette, StyledText, usePalette, usePaletteStyles } fro
 import { type MastheadAction, MastheadActions } from './masthead-actions';
 import { type LoadedLogo, loadedLogo, logoAspect, mastheadLogoSize, type ResolvedLogo } from './masthead-logo';
 
-export interface MastheadProps {
+interface MastheadProps {
   title: string;
   logoSource?: ImageSourcePropType | null;
   /** For a logo that needs a ground of its own. */

@@ -1,7 +1,7 @@
 import { StyleSheet, View } from 'react-native';
 import { Focusable, Icon, type IconName, type Palette, StyledText, usePalette, usePaletteStyles } from '@/kit';
 
-export interface MenuRowProps {
+interface MenuRowProps {
   icon?: IconName;
   label: string;
   /** The colour of icon and label. */

@@ -1,7 +1,7 @@
 import { StyleSheet } from 'react-native';
 import { Focusable, Icon, type Palette, StyledText, usePalette, usePaletteStyles } from '@/kit';
 
-export interface PickBarProps {
+interface PickBarProps {
   /** The choice of the moment. */
   label: string;
   hint?: string;

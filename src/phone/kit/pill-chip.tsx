@@ -1,7 +1,7 @@
 import { type StyleProp, StyleSheet, type ViewStyle } from 'react-native';
 import { Focusable, type Palette, StyledText, usePalette, usePaletteStyles } from '@/kit';
 
-export interface PillChipProps {
+interface PillChipProps {
   label: string;
   selected?: boolean;
   onPress: () => void;

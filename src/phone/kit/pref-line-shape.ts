@@ -9,7 +9,7 @@ interface LineParts {
   arrow?: boolean;
 }
 
-export interface LineShape {
+interface LineShape {
   tail: 'below' | 'end' | 'switch' | 'value';
   tappable: boolean;
   arrow: boolean;

@@ -4,7 +4,7 @@ import { IconPress } from './icon-press';
 import { prefInk, prefLook } from './pref-look';
 import { stepEnds, stepTo } from './row-steps';
 
-export interface RowStepperProps {
+interface RowStepperProps {
   /** The step of the moment, from 0; -1 for none. */
   at: number;
   count: number;

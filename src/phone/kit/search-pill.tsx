@@ -3,7 +3,7 @@ import { Keyboard, StyleSheet, type TextInput, type TextInputProps, View } from 
 import { Icon, type Palette, SteadyInput, usePalette, usePaletteStyles } from '@/kit';
 import { IconPress } from './icon-press';
 
-export interface SearchPillProps extends Omit<TextInputProps, 'value' | 'defaultValue' | 'onChangeText' | 'style'> {
+interface SearchPillProps extends Omit<TextInputProps, 'value' | 'defaultValue' | 'onChangeText' | 'style'> {
   value: string;
   onChangeText: (text: string) => void;
   /** With it a filter button stands before the field. */

@@ -24,7 +24,7 @@ export interface GlidePeek {
   gliding: boolean;
 }
 
-export interface GliderProps {
+interface GliderProps {
   /** Shares of the bar, from 0 to 1. */
   fraction: number;
   buffered?: number;

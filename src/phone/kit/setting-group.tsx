@@ -3,7 +3,7 @@ import { StyleSheet, View } from 'react-native';
 import { type Palette, StyledText, usePaletteStyles } from '@/kit';
 import type { SettingRowProps } from './setting-row';
 
-export interface SettingGroupProps {
+interface SettingGroupProps {
   title?: string;
   footer?: string;
   /** Rows; nothing else is drawn. */

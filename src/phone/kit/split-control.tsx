@@ -1,7 +1,7 @@
 import { type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native';
 import { Focusable, type Palette, StyledText, usePalette, usePaletteStyles } from '@/kit';
 
-export interface SplitControlProps<Key extends string> {
+interface SplitControlProps<Key extends string> {
   options: readonly { key: Key; label: string }[];
   selectedKey: Key | null;
   /** Told of a press on the chosen segment too. */

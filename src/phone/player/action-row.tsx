@@ -17,7 +17,7 @@ const makeStyles = ({ spacing }: Palette) =>
     row: { flexDirection: 'row', flexWrap: 'wrap', justifyContent: 'flex-end', gap: spacing(3) },
   });
 
-export interface ActionRowProps {
+interface ActionRowProps {
   actions: readonly PickAction[];
   /** The sleep timer, where there is one. */
   doze?: Doze;

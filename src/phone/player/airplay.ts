@@ -8,7 +8,7 @@ export const AIRPLAY_MOVED_SEC = 0.25;
 /** So long without movement is the end of it. */
 export const AIRPLAY_STALL_MS = 15_000;
 
-export interface StallWatch {
+interface StallWatch {
   active: boolean;
   /** Where the playback was seen moving last, and when. */
   sec: number;

@@ -18,7 +18,7 @@ const makeStyles = ({ colors, radius, space, spacing }: Palette) =>
     label: { fontWeight: '600' },
   });
 
-export interface CueButtonProps {
+interface CueButtonProps {
   icon: IconName;
   label: string;
   /** The controls stand below it. */

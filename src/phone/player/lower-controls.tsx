@@ -19,7 +19,7 @@ import { edgeSpot } from './transport';
 const makeStyles = ({ spacing }: Palette) =>
   StyleSheet.create({ lower: { position: 'absolute', left: 0, right: 0, bottom: 0, gap: spacing(3) } });
 
-export interface LowerControlsProps {
+interface LowerControlsProps {
   showing: Showing;
   player: ProjectorState;
   sweep: HoldSweep;

@@ -14,7 +14,7 @@ const makeStyles = ({ colors, radius, spacing }: Palette) =>
     },
   });
 
-export interface MediaRoundButtonProps {
+interface MediaRoundButtonProps {
   icon: IconName;
   label: string;
   active?: boolean;

@@ -27,7 +27,7 @@ const makeStyles = ({ colors, radius, space, spacing }: Palette) =>
     keys: { flexDirection: 'row', flexWrap: 'wrap', justifyContent: 'center', gap: spacing(3), marginTop: spacing(2) },
   });
 
-export interface RecoveryProps {
+interface RecoveryProps {
   slow: boolean;
   /** Without one the playback is loading. */
   fault?: PlayFault;

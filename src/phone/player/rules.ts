@@ -9,7 +9,7 @@ const KEYS_REACH = 36;
 /** A seek thumbnail with its gap. */
 export const PEEK_HEIGHT = 105;
 
-export type PhoneBackStep = 'dialog' | 'latch' | 'picker' | 'exit';
+type PhoneBackStep = 'dialog' | 'latch' | 'picker' | 'exit';
 
 /** What the back key does, while these are true. */
 export function phoneBackStep(now: {

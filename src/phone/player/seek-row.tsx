@@ -13,7 +13,7 @@ const TILE = { width: 176, height: 99 };
 
 const styles = StyleSheet.create({ above: { position: 'absolute', top: 0, left: 0, right: 0 } });
 
-export interface SeekRowProps {
+interface SeekRowProps {
   /** What the bar shows. */
   time: PlayTime;
   /** Whether a held key searches. */

@@ -12,7 +12,7 @@ const makeStyles = ({ typography }: Palette) =>
     media: { ...typography.mediaBody, fontSize: 11, fontWeight: '700' },
   });
 
-export interface StepGlyphProps {
+interface StepGlyphProps {
   back: boolean;
   seconds: number;
   size: number;

@@ -20,7 +20,7 @@ const makeStyles = ({ colors, radius, space, spacing }: Palette) =>
     text: { fontWeight: '600' },
   });
 
-export interface TrackPillProps {
+interface TrackPillProps {
   icon: IconName;
   label: string;
   /** Shown in place of the label. */

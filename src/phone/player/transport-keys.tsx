@@ -68,7 +68,7 @@ export function SkipButton({ back = false, label, onPress }: { back?: boolean; l
   );
 }
 
-export interface StepButtonProps {
+interface StepButtonProps {
   back?: boolean;
   seconds: number;
   label: string;

@@ -10,7 +10,7 @@ import { KeySpace, PlayKey, SkipButton, StepButton } from './transport-keys';
 
 const styles = StyleSheet.create({ row: { flexDirection: 'row', alignItems: 'center' } });
 
-export interface TransportRowProps {
+interface TransportRowProps {
   neighbours: ShowingNeighbours | null;
   onShowing?: (showing: Showing) => void;
   live: boolean;

@@ -5,7 +5,7 @@ import { useCell } from '@/player/engine/cell';
 /** After the last touch of a locked screen the way to unlock it stays this long. */
 export const UNLOCK_SHOW_MS = 3000;
 
-export interface UnlockPill {
+interface UnlockPill {
   shown: boolean;
   reveal: () => void;
   dismiss: () => void;

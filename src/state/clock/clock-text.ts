@@ -15,7 +15,7 @@ export const NO_CLOCK = '--:--';
 export type ClockStyle = Pick<RoamViewerPrefs, 'timeFormat' | 'timeZone' | 'autoTimeZone'>;
 
 /** The words of the two halves of a day. */
-export interface DayHalves {
+interface DayHalves {
   am: string;
   pm: string;
 }

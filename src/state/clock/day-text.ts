@@ -5,7 +5,7 @@ import { type ClockStyle, type Moment, momentMs, useClockStyle, wallClock, zoneO
 const DAY_MS = 86_400_000;
 const SHORT_DAY = { weekday: 'short', day: 'numeric', month: 'short', timeZone: 'UTC' } as const;
 
-export type PluralBand = 'one' | 'few' | 'many';
+type PluralBand = 'one' | 'few' | 'many';
 
 /** Whole days since the epoch, by the calendar of the zone. */
 export function calendarDay(ms: number, zoneMinutes?: number | null): number {

@@ -4,7 +4,7 @@ export type LaunchPhase = 'calm' | 'slow' | 'stuck';
 export const LAUNCH_SLOW_MS = 8000;
 export const LAUNCH_STUCK_MS = 22_000;
 
-export interface LaunchFacts {
+interface LaunchFacts {
   membersLoaded: boolean;
   passReady: boolean;
   wireMapsReady: boolean;
@@ -57,7 +57,7 @@ export class LaunchRuns {
   }
 }
 
-export interface LaunchTimers {
+interface LaunchTimers {
   after(ms: number, callback: () => void): () => void;
 }
 

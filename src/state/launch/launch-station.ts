@@ -21,7 +21,7 @@ export interface LaunchReading {
   settling: boolean;
 }
 
-export interface LaunchWatch<Station extends { id: string }> {
+interface LaunchWatch<Station extends { id: string }> {
   read: () => LaunchReading;
   now: () => number;
   /** Calls back after `LAUNCH_POLL_MS`; answers the function that prevents it. */

@@ -24,7 +24,7 @@ export interface RoamClash {
   theirs: unknown;
 }
 
-export interface RoamMerge {
+interface RoamMerge {
   merged: RoamDoc;
   clashes: RoamClash[];
   /** The service lacks something of the merged document. */

@@ -53,7 +53,7 @@ export interface RoamCopy {
 export type RoamSyncWord = 'ok' | 'clash' | 'error' | 'idle';
 /** By `roamPathKey`; whatever isn't "mine" takes the service's value. */
 export type RoamChoices = Readonly<Record<string, 'mine' | 'theirs'>>;
-export type RoamLedger = Pick<VisitLedger, 'callerCard' | 'snapshot' | 'admit'>;
+type RoamLedger = Pick<VisitLedger, 'callerCard' | 'snapshot' | 'admit'>;
 
 type Edit = readonly [path: RoamPath, value: unknown];
 type TimerName = 'save' | 'sync' | 'switch';

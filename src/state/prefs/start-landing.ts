@@ -4,12 +4,12 @@ import { useRoamPrefsReady } from './roam-hooks';
 import { roamPrefs } from './roam-store';
 import { REELS_TAB_IDS, STATIONS_TAB_IDS, startSections, type TabOrderField } from './tab-order';
 
-export type StartLayout = 'tv' | 'phone';
-export type StartTab = 'hub' | 'reels' | 'stations' | 'pins';
-export type StartPins = 'reel' | 'saga' | 'fixture' | 'station' | 'all';
+type StartLayout = 'tv' | 'phone';
+type StartTab = 'hub' | 'reels' | 'stations' | 'pins';
+type StartPins = 'reel' | 'saga' | 'fixture' | 'station' | 'all';
 
 /** Where the application goes first. */
-export interface Landing {
+interface Landing {
   tab: StartTab;
   field?: TabOrderField;
   /** The tab of that section. */

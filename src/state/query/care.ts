@@ -22,7 +22,7 @@ export * from './unplugged';
 /** The scope is one that is never stored. */
 const ACCOUNT_CHECK_KEY = qk.all('login');
 
-export interface QueryCareInputs {
+interface QueryCareInputs {
   appState: AppStateSource;
   pressure: MemoryPressure;
   clearImages: () => unknown;

@@ -21,7 +21,7 @@ export const VOLATILE_HEADS: readonly string[] = [
 
 export type ForegroundOutcome = 'offline' | 'member' | 'closed' | 'failed' | 'renewed' | 'revalidated';
 
-export interface ForegroundHooks {
+interface ForegroundHooks {
   appState: AppStateSource;
   probe: () => Promise<boolean>;
   hasPass: () => boolean;

@@ -33,7 +33,7 @@ export interface SnapshotOwner {
   viewer: number;
 }
 
-export interface SnapshotHead extends SnapshotOwner {
+interface SnapshotHead extends SnapshotOwner {
   version: number;
   /** That of the application: another one's records may have another shape. */
   release: string;
@@ -48,7 +48,7 @@ export interface PackedQuery {
   json: string | null;
 }
 
-export interface PackOptions {
+interface PackOptions {
   memo?: WeakMap<Query, PackedQuery>;
   skips?: (query: Query) => boolean;
   cancelled?: () => boolean;

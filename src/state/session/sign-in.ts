@@ -7,14 +7,14 @@ import type { SavedSignin } from './vault';
 
 const REFUSED = [400, 401, 403];
 
-export type LoginReply = { kind: 'member'; member: MemberCard } | { kind: 'pass'; setup: PassShape };
-export type PasswordSignIn = { kind: 'member'; member: MemberCard } | { kind: 'pass' } | null;
-export type LinkSignIn =
+type LoginReply = { kind: 'member'; member: MemberCard } | { kind: 'pass'; setup: PassShape };
+type PasswordSignIn = { kind: 'member'; member: MemberCard } | { kind: 'pass' } | null;
+type LinkSignIn =
   | { status: 'ok'; member: MemberCard; credentials: SavedSignin }
   | { status: 'pass'; credentials: SavedSignin }
   | { status: 'invalid' | 'unreachable' };
 
-export interface Enrolment {
+interface Enrolment {
   account: MemberCard | null;
   error: 'taken' | 'missing-field' | 'unavailable' | null;
 }

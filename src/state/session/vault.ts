@@ -17,7 +17,7 @@ export interface VisitRecord {
   marque: PassMarque | null;
 }
 
-export interface VaultSlot<Value> {
+interface VaultSlot<Value> {
   /** Null when nothing readable is stored; never fails. */
   read(): Promise<Value | null>;
   keep(value: Value | null): Promise<void>;

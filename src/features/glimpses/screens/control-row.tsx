@@ -8,7 +8,7 @@ import { useGlimpsePin, useGlimpseSeen } from '../state';
 import type { Glimpse } from '../wire';
 import { type GlimpseControl, preferredControl } from './stage-rules';
 
-export interface GlimpseControlRowProps {
+interface GlimpseControlRowProps {
   /** Null while no trailer is shown. */
   glimpse: Glimpse | null;
   /** The page may have focus. */

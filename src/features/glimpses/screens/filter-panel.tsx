@@ -8,7 +8,7 @@ import { GLIMPSE_COPY, kindChoices, seenChoices } from '../copy';
 import { findPart, OPEN_GLIMPSE_FILTERS } from '../queries';
 import type { GlimpseFilters } from '../wire';
 
-export interface GlimpseFilterPanelProps {
+interface GlimpseFilterPanelProps {
   visible: boolean;
   /** The filters in force. */
   value: GlimpseFilters;

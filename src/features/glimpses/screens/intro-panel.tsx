@@ -13,7 +13,7 @@ const POINT_ICON = 26;
 export const introCardWidth = (windowWidth: number): number =>
   Math.round(Math.min(windowWidth * INTRO_CARD_SHARE, INTRO_CARD_MAX));
 
-export interface GlimpseIntroPanelProps {
+interface GlimpseIntroPanelProps {
   visible: boolean;
   onTry: () => void;
   onLater: () => void;

@@ -37,7 +37,7 @@ const BAR_STOPS = [
 /** Which of the players covers which. */
 const DEPTH = { warm: 0, leaving: 1, current: 2 } as const;
 
-export interface GlimpsesLoungePageProps {
+interface GlimpsesLoungePageProps {
   /** On screen: may play, take keys and have focus. */
   active: boolean;
   onWatch: (glimpse: Glimpse) => void;

@@ -12,7 +12,7 @@ const PAUSED_GLYPH_ALPHA = 0.85;
 
 type Slide = Animated.Value | Animated.AnimatedSubtraction<number>;
 
-export interface GlimpseStagePlayerProps {
+interface GlimpseStagePlayerProps {
   glimpse: Glimpse;
   width: number;
   height: number;

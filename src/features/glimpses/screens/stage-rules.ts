@@ -14,7 +14,7 @@ interface RemoteEvent {
 
 type PageKey = 'up' | 'down' | 'play' | 'pause' | 'toggle' | 'other';
 
-export interface PageAction {
+interface PageAction {
   step?: 1 | -1;
   pause?: 'play' | 'pause' | 'toggle';
 }

@@ -7,7 +7,7 @@ import { settleCachedPin } from './cached-pins';
 import { type PinTarget, pinBoard, pinSlot } from './pin-board';
 import { setPinned } from './requests';
 
-export interface HubAccess {
+interface HubAccess {
   agent: WireAgent;
   viewer: number | null;
   /** A pass session is open. */

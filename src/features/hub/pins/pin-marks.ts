@@ -2,7 +2,7 @@ import { PINS_COPY } from '../copy';
 import { resumeShare } from '../play-tallies';
 import type { CatalogueCard } from '../records.types';
 
-export interface PinCardMarks {
+interface PinCardMarks {
   /** A share from 0 to 1. */
   bar: number | null;
   barLabel: string | null;

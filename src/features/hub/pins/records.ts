@@ -18,7 +18,7 @@ import { HUB_FIELDS, type PinIdWire } from '../wire';
 type PinIdRow = z.infer<typeof PinIdWire>;
 
 /** A row of a pinned list, read for its id alone. */
-export interface PinId {
+interface PinId {
   id: string | null;
 }
 

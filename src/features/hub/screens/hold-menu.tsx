@@ -8,7 +8,7 @@ import { doorStation, enterDoor, stationDoorState, useStationDoor } from '../sta
 
 const PIN_ONLY: HubAction[] = ['pin'];
 
-export interface CardHoldMenuProps {
+interface CardHoldMenuProps {
   card: Pick<CatalogueCard, 'kind' | 'id' | 'title' | 'pinned'>;
   actions: readonly HubAction[];
   onClose: () => void;

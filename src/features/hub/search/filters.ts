@@ -40,7 +40,7 @@ const FILTER_KIND = {
 } as const;
 
 export type FilterKey = keyof typeof FILTER_KIND;
-export type Narrowing = Partial<Record<FilterKey, string | number>>;
+type Narrowing = Partial<Record<FilterKey, string | number>>;
 
 export function yearWindow(filters: FindFilters, now = new Date()): { from?: number; to?: number } {
   const span = ERA_SPANS[filters.era];

@@ -6,7 +6,7 @@ import { MULTIVIEW_WORDS } from '../copy';
 import { ADD_TILE } from './page-rules';
 import { ADD_BAR_H, SIDE } from './tv-layout';
 
-export interface MultiviewAddBarProps {
+interface MultiviewAddBarProps {
   top: number;
   count: number;
   cap: number;

@@ -67,7 +67,7 @@ export class AudioDesk {
 }
 
 /** "silent": the tile would be heard if the sound were not off. */
-export type Hearing = 'heard' | 'silent' | null;
+type Hearing = 'heard' | 'silent' | null;
 
 /** What a tile's badge says. */
 export function useHearing(desk: AudioDesk, id: string): Hearing {

@@ -13,7 +13,7 @@ import { MultiviewStage, type MultiviewStageProps } from './stage';
 
 const NOTICE_MS = 6000;
 
-export interface MultiviewLoungePageProps extends Pick<MultiviewStageProps, 'onPlayer' | 'onLeave'> {
+interface MultiviewLoungePageProps extends Pick<MultiviewStageProps, 'onPlayer' | 'onLeave'> {
   entry: MultiviewEntry;
   backGuard: BackGuard;
 }

@@ -31,7 +31,7 @@ export function fullKey(type: string, action?: number): 1 | -1 | null {
   return way === 'right' ? 1 : way === 'left' ? -1 : null;
 }
 
-export type PageBack = 'cancel-move' | 'exit-full';
+type PageBack = 'cancel-move' | 'exit-full';
 
 export function pageBack(moving: string | null, full: string | null): PageBack | null {
   if (moving !== null) return 'cancel-move';

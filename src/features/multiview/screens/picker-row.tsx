@@ -7,7 +7,7 @@ import { MULTIVIEW_WORDS } from '../copy';
 import type { PickerRow } from '../picker-rows';
 import { PICKER_LOGO_H, PICKER_LOGO_W, PICKER_ROW_H } from './tv-layout';
 
-export interface MultiviewPickerRowProps {
+interface MultiviewPickerRowProps {
   row: PickerRow<Station>;
   lands: boolean;
   nodeRef?: (node: FocusNode | null) => void;

@@ -8,7 +8,7 @@ export const ALL_STATIONS = -1;
 
 const NONE: readonly Station[] = [];
 
-export interface PickerStations {
+interface PickerStations {
   stations: readonly Station[];
   /** What there is may still grow, and nothing is there yet. */
   loading: boolean;

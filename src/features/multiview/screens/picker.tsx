@@ -21,7 +21,7 @@ import { MultiviewPickerRow } from './picker-row';
 import { ALL_STATIONS, usePickerStations } from './picker-stations';
 import { PICKER_ROW_H } from './tv-layout';
 
-export interface MultiviewPickerLayerProps {
+interface MultiviewPickerLayerProps {
   ids: TileIds;
   cap: number;
   /** One tile gets another station; else one more is added. */

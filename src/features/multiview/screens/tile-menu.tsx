@@ -4,7 +4,7 @@ import { Focusable, type Palette, Rule, StyledText, usePalette, usePaletteStyles
 import { GroupPanel, usePanelPresses } from '@/lounge';
 import { type TileMenuFacts, type TileMenuKey, tileMenuKeys, tileMenuWord } from './menu-rules';
 
-export interface TileMenuProps {
+interface TileMenuProps {
   title: string;
   /** What is on now. */
   subtitle: string | null;

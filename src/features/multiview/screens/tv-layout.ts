@@ -21,7 +21,7 @@ interface StageInput {
   bar: boolean;
 }
 
-export interface StageLayout {
+interface StageLayout {
   /** On the screen, in the order of the tiles. */
   frames: readonly TileFrame[];
   /** The room that the tiles have. */

@@ -24,7 +24,7 @@ import { POSTER_H, POSTER_W } from './tv-layout';
 /** What a shelf says when it has no posters to show. */
 export const ShelfNotice = LoungeNotice;
 
-export interface CategoryGridProps {
+interface CategoryGridProps {
   kind: ReelKind;
   category: { id: number };
   onFocusItem?: (key: string, card: CatalogueCard) => void;

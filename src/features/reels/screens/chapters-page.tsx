@@ -74,7 +74,7 @@ const FULL_WIDTH = 1920;
 /** From a grab's scroll to its direct request for focus. */
 const NUDGE_MS = 120;
 
-export interface ChaptersPageProps {
+interface ChaptersPageProps {
   sagaId: string;
   onPlay: (showing: Showing) => void;
   onBack: () => void;

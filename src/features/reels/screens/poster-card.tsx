@@ -22,7 +22,7 @@ export interface CardActions {
   onHold: HoldCard;
 }
 
-export interface ReelsCardProps extends CardActions {
+interface ReelsCardProps extends CardActions {
   card: CatalogueCard;
   focusKey: string;
   preferred: boolean;

@@ -27,7 +27,7 @@ import {
 } from './detail-parts';
 import { DETAIL_KEYS } from './tv-layout';
 
-export interface ReelDetailPageProps {
+interface ReelDetailPageProps {
   id: string;
   onPlay: (showing: Showing) => void;
   onBack: () => void;

@@ -29,7 +29,7 @@ import {
 } from './detail-parts';
 import { DETAIL_KEYS, sagaDetailLead } from './tv-layout';
 
-export interface SagaDetailPageProps {
+interface SagaDetailPageProps {
   id: string;
   onPlay: (showing: Showing) => void;
   onMoreChapters: (sagaId: string) => void;

@@ -7,7 +7,7 @@ import type { OpenTitle } from './poster-card';
 import { ReelsShelfLounge } from './shelf-page';
 import { tabsKept } from './tv-layout';
 
-export interface ReelsLoungePageProps extends PageGuards {
+interface ReelsLoungePageProps extends PageGuards {
   onOpen: OpenTitle;
   /** Without it there is no catch-up tab. */
   reruns?: (inputs: LoungeTabInputs) => ReactNode;

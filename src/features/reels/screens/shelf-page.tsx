@@ -39,7 +39,7 @@ import { heroHeight, POSTER_H, POSTER_W, railEstimate, railIsEmpty } from './tv-
 
 const ALL = 'all';
 
-export interface ReelsShelfProps extends LoungeTabInputs {
+interface ReelsShelfProps extends LoungeTabInputs {
   kind: ReelKind;
   onOpen: OpenTitle;
 }

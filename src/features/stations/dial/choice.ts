@@ -3,7 +3,7 @@ import { onAirOf } from '../showings';
 import type { DialCell } from './strip';
 
 /** Where a cell stands. */
-export interface CellPlace {
+interface CellPlace {
   /** On the station that plays. */
   current: boolean;
   /** It is what its station has on, as far as that is known. */

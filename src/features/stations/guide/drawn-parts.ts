@@ -9,7 +9,7 @@ export interface GuideRange {
 
 export const WHOLE_GUIDE: GuideRange = { from: 0, to: Number.MAX_SAFE_INTEGER };
 
-export interface GuideView {
+interface GuideView {
   pxPerMinute: number;
   viewportWidth: number;
   scrollX: number;
@@ -36,7 +36,7 @@ export function sameGuideRange(one: GuideRange, other: GuideRange): boolean {
 export type GuideRowPart =
   { kind: 'cell'; width: number; index: number; cell: GuideCell } | { kind: 'spacer'; width: number; index: number };
 
-export interface GuideDrawing {
+interface GuideDrawing {
   minCellWidth: number;
   pxPerMinute: number;
   range: GuideRange;

@@ -1,7 +1,7 @@
 /** So many rows before the end of the loaded ones the next page is asked for. */
 export const GUIDE_PAGE_AHEAD = 4;
 
-export interface GuideRowPlace {
+interface GuideRowPlace {
   rowIndex: number;
   rowHeight: number;
   scrollY: number;
@@ -28,7 +28,7 @@ export function guideViewportHeight(measured: number, rulerHeight: number): numb
   return Math.max(0, Math.round(measured) - rulerHeight);
 }
 
-export interface GuidePaging {
+interface GuidePaging {
   hasNextPage: boolean;
   isFetchingNextPage: boolean;
   rowCount: number;

@@ -37,7 +37,7 @@ import { StationOrderButton } from './sort-button';
 /** The key of the chip that stands for a whole category. */
 const ALL = 'all';
 
-export interface StationsBrowseProps extends LoungeTabInputs {
+interface StationsBrowseProps extends LoungeTabInputs {
   onPlay: PlayStation;
   /** Stands at the end of the hero's controls. */
   heroEnd?: () => ReactNode;

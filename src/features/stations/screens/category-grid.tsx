@@ -22,7 +22,7 @@ import { type PlayStation, useListPlay } from './list-play';
 import { useDrawStation } from './station-card';
 import { useGridCards } from './station-cards';
 
-export interface CategoryGridProps {
+interface CategoryGridProps {
   categoryId: number;
   subCategoryId: number | null;
   sort: Sort;

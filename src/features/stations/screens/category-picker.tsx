@@ -5,7 +5,7 @@ import type { CategoryChoice } from '../category-choice';
 import type { useCategoryLanding } from '../category-state';
 import { TV_TEXT } from '../copy';
 
-export interface StationCategoryPickerProps {
+interface StationCategoryPickerProps {
   /** The viewer has opened it. */
   open: boolean;
   categories: readonly { id: number; name: string }[];

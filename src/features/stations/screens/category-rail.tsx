@@ -7,7 +7,7 @@ import { type PlayStation, useListPlay } from './list-play';
 import { useDrawStation } from './station-card';
 import { StationRail, type StationRailInputs } from './station-rail';
 
-export interface CategoryRailProps extends StationRailInputs<Station> {
+interface CategoryRailProps extends StationRailInputs<Station> {
   sort: Sort;
   onPlay: PlayStation;
 }

@@ -6,7 +6,7 @@ import { ListingsLoungePage } from '../guide/screens/listings-page';
 import { StationsBrowsePage } from './browse-page';
 import type { PlayStation } from './list-play';
 
-export interface StationsLoungePageProps extends PageGuards {
+interface StationsLoungePageProps extends PageGuards {
   onPlay: PlayStation;
   /** Without it there is no sport tab. */
   sports?: (inputs: LoungeTabInputs) => ReactNode;

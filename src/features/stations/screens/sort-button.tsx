@@ -4,7 +4,7 @@ import { Focusable, Icon, type IconName, type Palette, usePalette, usePaletteSty
 import { TV_TEXT } from '../copy';
 import type { Sort } from '../queries';
 
-export interface LoungeSortButtonProps {
+interface LoungeSortButtonProps {
   /** Lit: the list isn't in its usual order. */
   active: boolean;
   /** Spoken; a text key's text. */

@@ -29,7 +29,7 @@ import {
 } from './browse-layout';
 import type { CardPlace } from './station-cards';
 
-export interface LoungeStationCardProps extends CardPlace<Station> {
+interface LoungeStationCardProps extends CardPlace<Station> {
   onPlay: (station: Station) => void;
 }
 

@@ -17,7 +17,7 @@ const GAP = 2;
 const RING_ROOM = 6;
 const ROWS_BELOW = 6;
 
-export interface EmblemPageProps {
+interface EmblemPageProps {
   selectedId: number | null;
   onPick: (id: number) => void;
   onClose: () => void;

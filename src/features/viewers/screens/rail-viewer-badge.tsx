@@ -11,7 +11,7 @@ import type { ViewerFlowProps } from './viewer-flow';
 /** By then the pages of another viewer have claimed focus, which belongs here. */
 const REFOCUS_MS = 400;
 
-export interface RailViewerBadgeProps extends FoldHeaderArgs {
+interface RailViewerBadgeProps extends FoldHeaderArgs {
   /** Draws the flow, which loads when it is first opened. */
   drawFlow: (props: ViewerFlowProps) => ReactNode;
 }

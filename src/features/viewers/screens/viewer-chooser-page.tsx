@@ -10,7 +10,7 @@ import type { Viewer } from '../records.types';
 
 const NO_EDGES: [] = [];
 
-export interface ViewerChooserProps {
+interface ViewerChooserProps {
   autoChooseSingle?: boolean;
   corner?: ReactNode;
   onChosen: (viewer: Viewer) => void;

@@ -34,7 +34,7 @@ import { ToggleLine } from './toggle-line';
 const NO_EDGES: [] = [];
 const COLUMN_WIDTH = 760;
 
-export interface ViewerEditorProps extends ViewerFormEvents {
+interface ViewerEditorProps extends ViewerFormEvents {
   /** Missing for a new viewer. */
   viewer?: Viewer;
   onBack: () => void;

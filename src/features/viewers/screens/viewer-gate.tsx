@@ -8,7 +8,7 @@ import type { ViewerFlowProps } from './viewer-flow';
 
 const NO_EDGES: [] = [];
 
-export interface ViewerGateProps {
+interface ViewerGateProps {
   onChosen: (number: number) => void;
   onSignout: () => void;
   /** Draws the flow, which loads when somebody has to be asked. */

@@ -5,7 +5,7 @@ export interface LocalTrack {
   rosterName: string;
 }
 
-export interface LocalAudio {
+interface LocalAudio {
   tracks: readonly (LocalTrack & { isDefault: boolean })[];
   codecs?: string | null;
 }

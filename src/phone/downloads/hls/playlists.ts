@@ -28,7 +28,7 @@ export interface SubtitleRendition {
   name: string | null;
 }
 
-export interface MediaList {
+interface MediaList {
   /** It has an end mark: nothing will be added. */
   isLibrary: boolean;
   encrypted: boolean;
@@ -46,8 +46,8 @@ export const isHlsUrl = (url: string): boolean => /\.m3u8(?:\?|$)/i.test(url);
 export const lookupHlsUrl = (base: string, reference: string): string =>
   HAS_HOST.test(base) ? resolveUri(reference, base) : reference;
 
-export const playlistLines = (text: string): string[] => text.split(/\r?\n/);
-export const isEntry = (line: string): boolean => line !== '' && !line.startsWith('#');
+const playlistLines = (text: string): string[] => text.split(/\r?\n/);
+const isEntry = (line: string): boolean => line !== '' && !line.startsWith('#');
 
 /** The value of an attribute that is written between quotes. */
 function quoted(attributes: string, name: string): string | null {

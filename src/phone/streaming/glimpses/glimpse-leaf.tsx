@@ -11,7 +11,7 @@ import { useTexts } from '@/foundation';
 import { Icon, type Palette, Spinner, usePalette, usePaletteStyles } from '@/kit';
 import { GlimpseBand } from './glimpse-band';
 
-export interface GlimpseLeafProps {
+interface GlimpseLeafProps {
   glimpse: Glimpse;
   width: number;
   height: number;

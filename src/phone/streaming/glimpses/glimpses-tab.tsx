@@ -24,7 +24,7 @@ const CUE_SIZE = 36;
 /** As long as a browser glides to the next page. */
 const GLIDE_MS = 500;
 
-export interface GlimpsesTabProps {
+interface GlimpsesTabProps {
   active: boolean;
   onWatch: (glimpse: Glimpse) => void;
   onDetails: (glimpse: Glimpse) => void;

@@ -2,7 +2,7 @@ import type { FindChip } from '@/features/hub/search/groups';
 import type { FindHit } from '@/features/hub/search/records';
 import type { FindShelf } from '@/features/hub/search/shelves';
 
-export type KindFindFace = 'loading' | 'error' | 'grid' | 'none';
+type KindFindFace = 'loading' | 'error' | 'grid' | 'none';
 
 interface Found {
   isLoading: boolean;

@@ -22,7 +22,7 @@ import { PHONE_FIND_COPY } from '@/phone/kit/copy';
 import { DrawerSheet } from '@/phone/kit/drawer-sheet';
 import { PillChip } from '@/phone/kit/pill-chip';
 
-export interface FindFilterSheetProps {
+interface FindFilterSheetProps {
   visible: boolean;
   /** The filters in force. */
   value: FindFilters;

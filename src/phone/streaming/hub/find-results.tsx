@@ -15,7 +15,7 @@ import { findFace } from './find-faces';
 import { FindGrid, FindNothing, FindRetry, hitKey, useFoundStationMenu } from './find-pieces';
 import { FindTile } from './hub-tiles';
 
-export interface FindResultsProps {
+interface FindResultsProps {
   query: string;
   chip: FindChip;
   filters: FindFilters;

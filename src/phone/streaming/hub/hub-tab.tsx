@@ -16,7 +16,7 @@ import { FindResults } from './find-results';
 import { HubDiscover, HubEmpty } from './hub-discover';
 import { HubGrids } from './hub-grids';
 
-export interface HubTabProps {
+interface HubTabProps {
   onOpen?: OpenCard;
   /** With it, a viewer without pinned series is led to the trailers. */
   onGlimpses?: () => void;

@@ -7,7 +7,7 @@ import { Spinner, usePalette } from '@/kit';
 import { kindFindFace } from './find-faces';
 import { FindGrid, FindNothing, FindRetry, useFoundStationMenu } from './find-pieces';
 
-export interface KindFindResultsProps {
+interface KindFindResultsProps {
   kind: CardKind;
   query: string;
   filters?: FindFilters;

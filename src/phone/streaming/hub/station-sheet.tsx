@@ -9,7 +9,7 @@ import { launchChoiceKey, useLaunchStation } from '@/state';
 import { approveRemoval } from './approve-removal';
 import { stationMenu, type TilePlace, unpinNeedsApproval } from './tile-rules';
 
-export interface SheetStation {
+interface SheetStation {
   id: string;
   title: string;
   /** As the service has it. */

@@ -7,7 +7,7 @@ import { rowLook } from './row-look';
 
 const MARK = 20;
 
-export interface AiringRowProps {
+interface AiringRowProps {
   title: string;
   range: string;
   live?: boolean;

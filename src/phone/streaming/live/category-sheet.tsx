@@ -28,7 +28,7 @@ export function useLandedCategory<Item extends Category>(categories: readonly It
   };
 }
 
-export interface CategorySheetProps {
+interface CategorySheetProps {
   categories: readonly Category[];
   pick: ReturnType<typeof useLandedCategory>;
 }

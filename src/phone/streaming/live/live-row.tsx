@@ -6,7 +6,7 @@ import { rowLook } from './row-look';
 /** Wide enough for "12:30 PM". */
 const TIME_WIDTH = 68;
 
-export interface LiveRowProps {
+interface LiveRowProps {
   time: string;
   title: string;
   station: string;

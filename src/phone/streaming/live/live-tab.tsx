@@ -6,7 +6,7 @@ import SportsBoard, { type SportsBoardProps } from '../fixtures/sports-board';
 import { useSportsMasthead } from '../fixtures/sports-masthead';
 import StationsTab, { type LiveSection, type StationsTabProps } from './stations-tab';
 
-export type LiveTabProps = Omit<StationsTabProps, 'sports' | 'onSection' | 'corner'> &
+type LiveTabProps = Omit<StationsTabProps, 'sports' | 'onSection' | 'corner'> &
   Pick<SportsBoardProps, 'onPlay' | 'openSport'>;
 
 function makeStyles({ spacing }: Palette) {

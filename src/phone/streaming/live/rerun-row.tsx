@@ -7,7 +7,7 @@ import { rowLook } from './row-look';
 const STILL = { width: 104, height: 58 };
 const TITLE_ROOM = 132;
 
-export interface RerunRowProps {
+interface RerunRowProps {
   title: string;
   about?: string | null;
   still: string | null;

@@ -17,7 +17,7 @@ import { StationRow } from './station-row';
 
 const stationKey = ({ id }: RerunStation) => id;
 
-export interface RerunShelfProps {
+interface RerunShelfProps {
   openStation: (station: RerunStation) => void;
 }
 

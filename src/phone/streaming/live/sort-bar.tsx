@@ -19,7 +19,7 @@ const ALPHABET: SortWords = {
   toDesc: COPY.sortToDesc,
 };
 
-export interface SortBarProps {
+interface SortBarProps {
   label: string;
   sort: Sort;
   onPick: () => void;

@@ -21,7 +21,7 @@ import { RowRule } from './row-rule';
 
 const NO_AIRINGS: readonly Airing[] = [];
 
-export interface StationListingsProps {
+interface StationListingsProps {
   stationId: string;
   name?: string;
   logo?: string | null;

@@ -32,7 +32,7 @@ const ORDER_WORDS: SortWords = {
 
 const rerunKey = ({ id }: Rerun) => String(id);
 
-export interface StationRerunsProps {
+interface StationRerunsProps {
   stationId: string;
   name: string;
   logo: string | null;

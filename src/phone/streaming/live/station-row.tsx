@@ -7,7 +7,7 @@ import { COPY } from './copy';
 
 const LOGO = 52;
 
-export interface StationRowProps {
+interface StationRowProps {
   /** With it, the row of the launch station is marked. */
   stationId?: string;
   logo: string | null;

@@ -5,7 +5,7 @@ const ALL = 'all';
 
 const keyOf = (id: number | null) => (id === null ? ALL : String(id));
 
-export interface SubCategoryChipsProps {
+interface SubCategoryChipsProps {
   menu: SubCategoryMenu | null;
   /** Null for no filter. */
   onPick: (subCategoryId: number | null) => void;

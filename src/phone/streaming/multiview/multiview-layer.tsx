@@ -40,7 +40,7 @@ import { TopBar } from './top-bar';
 
 const ADD: LayerSheet = { kind: 'picker', change: null };
 
-export interface MultiviewLayerProps {
+interface MultiviewLayerProps {
   entry: MultiviewEntry;
   onClose: () => void;
   /** The player takes this screen's place. */

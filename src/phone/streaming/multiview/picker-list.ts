@@ -13,7 +13,7 @@ export interface PickerStation {
   onNow: Airing | null;
 }
 
-export interface PickerList {
+interface PickerList {
   categories: readonly StationCategory[];
   /** The category that is listed. */
   category: number | null;

@@ -4,7 +4,7 @@ import type { Station } from '@/features/stations/records.types';
 import { useStationsByIds } from '@/features/stations/state';
 import type { TileLookup } from './tile-view';
 
-export interface StationBook {
+interface StationBook {
   /** In an order that says nothing, so that tiles which change places ask for nothing. */
   asked: TileIds;
   station: (id: string) => Station | undefined;

@@ -25,7 +25,7 @@ const FACE_NOTES: Partial<Record<TileFace, string>> = {
 /** What is known of a tile's station. */
 export type TileLookup = 'ready' | 'loading' | 'failed' | 'missing';
 
-export interface TileViewProps {
+interface TileViewProps {
   id: string;
   slot: number;
   lookup: TileLookup;

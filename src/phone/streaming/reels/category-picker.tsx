@@ -12,7 +12,7 @@ interface Category {
   name: string;
 }
 
-export interface CategoryPickerProps<Item extends Category> {
+interface CategoryPickerProps<Item extends Category> {
   categories: readonly Item[];
   selectedId?: number | null;
   /** Null for all of them. */

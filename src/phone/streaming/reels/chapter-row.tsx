@@ -22,7 +22,7 @@ import { chapterCaption, chapterSubtitle, chapterTitle } from '@/phone/streaming
 import { WatchToggle } from './detail-parts';
 import { CHAPTER_THUMB, CHAPTER_TRACK_ALPHA } from './layout';
 
-export interface ChapterRowProps {
+interface ChapterRowProps {
   saga: SagaDetail;
   chapter: Chapter;
   /** The series' picture, for a chapter without one. */

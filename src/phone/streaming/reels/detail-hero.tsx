@@ -35,7 +35,7 @@ function makeStyles({ colors, radius, spacing }: Palette) {
   });
 }
 
-export interface DetailBackdropProps {
+interface DetailBackdropProps {
   url: string | null;
   width: number;
   height: number;

@@ -48,7 +48,7 @@ export const MetaBadges = memo(function MetaBadges({ badges }: { badges: readonl
   );
 });
 
-export interface WatchToggleProps {
+interface WatchToggleProps {
   watched: boolean;
   onPress: () => void;
   watchedLabel: string;

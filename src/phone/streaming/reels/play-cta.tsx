@@ -12,7 +12,7 @@ import {
 } from '@/kit';
 import { COPY } from '@/phone/kit/copy';
 
-export interface PlayCtaProps {
+interface PlayCtaProps {
   label: string;
   onPress: () => void;
   badge?: string | null;

@@ -14,7 +14,7 @@ import { CategoryPicker } from './category-picker';
 import { GRID, gridCard } from './layout';
 import { ShelfTile, type TitleWays, tileKey } from './shelf-tile';
 
-export interface ReelGridProps extends TitleWays {
+interface ReelGridProps extends TitleWays {
   kind: ReelKind;
   /** The category to begin with. */
   categoryId: number;

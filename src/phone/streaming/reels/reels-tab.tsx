@@ -16,7 +16,7 @@ import { CategoryRails, type OpenGrid } from './category-rails';
 import { SECTION_FIND_KIND, SECTION_LABEL } from './sections';
 import type { TitleWays } from './shelf-tile';
 
-export interface ReelsTabProps extends TitleWays {
+interface ReelsTabProps extends TitleWays {
   openGrid: OpenGrid;
   /** For what a search found. */
   onOpen: OpenCard;

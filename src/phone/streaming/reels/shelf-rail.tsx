@@ -16,7 +16,7 @@ const GAP = 8;
 const SIDE = 16;
 const PLACEHOLDERS = [0, 1, 2];
 
-export interface ShelfRailProps<Category extends { id: number; name: string }> extends TitleWays {
+interface ShelfRailProps<Category extends { id: number; name: string }> extends TitleWays {
   kind: ReelKind;
   category: Category;
   onSeeAll: (category: Category) => void;

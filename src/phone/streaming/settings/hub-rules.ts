@@ -22,7 +22,7 @@ export function pickAt({ options, set }: Pick, index: number): void {
 /** Three words side by side don't fit beside their label. */
 export const splitFit = (count: number) => ({ below: count > 2, compact: count <= 2 });
 
-export interface PrefBlock {
+interface PrefBlock {
   head: string | null;
   rows: readonly PrefEntry[];
 }

@@ -20,7 +20,7 @@ import { PicksView } from './picks-view';
 const SIDES = ['left', 'right'] as const;
 const NO_ROWS: readonly PrefEntry[] = [];
 
-export interface PrefsHubProps extends PrefsFeed {
+interface PrefsHubProps extends PrefsFeed {
   /** Missing where nothing lies behind the settings. */
   onBack?: () => void;
   /** Stands at the head of the first page. */

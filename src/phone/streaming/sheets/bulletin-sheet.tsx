@@ -25,7 +25,7 @@ interface BulletinWays {
   onLink: (url: string) => void;
 }
 
-export interface BulletinSheetProps extends BulletinWays {
+interface BulletinSheetProps extends BulletinWays {
   bulletin: Bulletin | null;
 }
 

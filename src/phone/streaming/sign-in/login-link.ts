@@ -1,5 +1,5 @@
 /** What addresses open this brand's application. */
-export interface LinkSettings {
+interface LinkSettings {
   scheme: string;
   host: string;
 }

@@ -16,7 +16,7 @@ import {
 } from '@/shell/signin/credential-form';
 import { PHONE_SIGNIN_COPY } from './copy';
 
-export interface SigninPageProps extends SigninWays {
+interface SigninPageProps extends SigninWays {
   marqueName: string;
   logoSource?: ImageSourcePropType | null;
   appVersion?: string;

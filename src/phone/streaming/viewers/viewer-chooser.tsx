@@ -9,7 +9,7 @@ import { Button, FaultNotice, type Palette, Spinner, StyledText, usePaletteStyle
 import { LayerFrame } from '@/phone/kit/layer-frame';
 import { PHONE_VIEWER_COPY } from './copy';
 
-export interface ViewerChooserProps {
+interface ViewerChooserProps {
   autoChooseSingle?: boolean;
   /** A press changes a viewer from the start. */
   startEditing?: boolean;

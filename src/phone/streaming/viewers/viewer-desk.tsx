@@ -10,7 +10,7 @@ import { ViewerChooser } from './viewer-chooser';
 
 const editor = latePage(() => import('./viewer-editor'));
 
-export interface ViewerDeskProps {
+interface ViewerDeskProps {
   start?: DeskStart;
   /** The only viewer needn't be asked. */
   autoChooseSingle?: boolean;

@@ -18,7 +18,7 @@ import { EmblemGallery } from './emblem-gallery';
 
 const COLUMN_WIDTH = 360;
 
-export interface ViewerEditorProps extends ViewerFormEvents {
+interface ViewerEditorProps extends ViewerFormEvents {
   /** Missing for a new viewer. */
   viewer?: Viewer;
   onBack: () => void;

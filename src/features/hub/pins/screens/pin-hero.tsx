@@ -6,7 +6,7 @@ import { useTexts } from '@/foundation';
 import { MetaBadge } from '@/kit';
 import { type LoungeFeatured, LoungeSpotlight, LoungeWatchedLine, useLoungeFeatured } from '@/lounge';
 
-export interface PinsHeroProps {
+interface PinsHeroProps {
   store: LoungeFeatured<CatalogueCard>;
   /** The page's cards as they are now. */
   rows: readonly CatalogueCard[];

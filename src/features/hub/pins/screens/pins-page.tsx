@@ -45,7 +45,7 @@ const RAIL_ESTIMATE = LOUNGE_COVER.height + 80;
 
 type Shelves = Readonly<Record<CardKind, HubRow>>;
 
-export interface PinsLoungePageProps extends PageGuards {
+interface PinsLoungePageProps extends PageGuards {
   onOpen: OpenCard;
 }
 

@@ -7,7 +7,7 @@ import { type FindFilters, OPEN_FILTERS } from '../filters';
 import { useFindGenres } from '../state';
 import { FindFilterFields } from './filter-fields';
 
-export interface FindFilterPanelProps {
+interface FindFilterPanelProps {
   visible: boolean;
   /** The filters in force. */
   value: FindFilters;

@@ -12,7 +12,7 @@ export interface HitActions {
   dialIds: readonly string[];
 }
 
-export interface FindHitCardProps extends HitActions {
+interface FindHitCardProps extends HitActions {
   hit: FindHit;
   focusKey: string;
   preferred: boolean;

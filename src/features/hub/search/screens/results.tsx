@@ -27,7 +27,7 @@ const RAIL_HEIGHT = LOUNGE_COVER.height + 80;
 const RAILS_AT_START = 2;
 
 /** What a search gave, all of one moment. */
-export interface FindView {
+interface FindView {
   face: FindFace;
   shelves: readonly FindShelf[];
   query: string;
@@ -45,7 +45,7 @@ interface ChipProps {
   onChip: (chip: FindChip) => void;
 }
 
-export interface FindResultsProps extends ChipProps, Paging {
+interface FindResultsProps extends ChipProps, Paging {
   view: FindView;
   isFetching: boolean;
   onRetry: () => void;

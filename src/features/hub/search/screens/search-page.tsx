@@ -22,7 +22,7 @@ const CONTROL_HEIGHT = 60;
 const NO_EDGES: [] = [];
 const NO_CHIPS: [] = [];
 
-export interface FindLoungePageProps extends PageGuards {
+interface FindLoungePageProps extends PageGuards {
   /** The rail's latest request. */
   call: FindCall | null;
   onOpen: OpenCard;

@@ -16,7 +16,7 @@ interface CellTexts {
   textType: GuideTextType;
 }
 
-export interface LoungeGuideCellProps extends Omit<CellTexts, 'liveLabel'> {
+interface LoungeGuideCellProps extends Omit<CellTexts, 'liveLabel'> {
   ref?: Ref<FocusNode>;
   width: number;
   /** So much of it lies before the view; the texts stand behind that. */

@@ -4,7 +4,7 @@ import { GUIDE_SLOT_MS, type GuideWindow, msToPx, TV_PX_PER_MINUTE } from '../wi
 import type { Rest } from './rest';
 
 /** What a row draws. */
-export interface DrawnStretch extends GuideRange {
+interface DrawnStretch extends GuideRange {
   /** Where the view begins. Titles that it cuts off move there. */
   edge: number;
 }
@@ -25,7 +25,7 @@ interface Stretches {
   ahead: GuideRange;
 }
 
-export interface FocusedCell extends GuideRange {
+interface FocusedCell extends GuideRange {
   rowIndex: number;
   /** From the start of the cell before it to the end of the one after it. */
   around: GuideRange;

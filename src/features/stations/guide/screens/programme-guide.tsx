@@ -37,7 +37,7 @@ function viewAt({ start }: GuideWindow, scrollX: number, width: number): GuideRa
   return { from: timeAt(scrollX), to: timeAt(scrollX + width) };
 }
 
-export interface ProgrammeGuideProps {
+interface ProgrammeGuideProps {
   window: GuideWindow;
   rows: readonly GuideRow[];
   paging: GuidePages;

@@ -4,7 +4,7 @@ import { Focusable, type FocusNode, type Palette, Photo, StyledText, usePaletteS
 import { type GuideTextType, insideFrame } from './cell';
 import type { NextFocus } from './steps';
 
-export interface LoungeGuideRowHeadProps {
+interface LoungeGuideRowHeadProps {
   ref?: Ref<FocusNode>;
   height: number;
   logoSize: number;

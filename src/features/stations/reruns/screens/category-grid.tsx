@@ -10,7 +10,7 @@ import { useRerunStations } from '../state';
 import { RERUN_CARD_W, rerunCardHeight } from './shelf-layout';
 import { type OpenReruns, useDrawRerunStation } from './station-card';
 
-export interface RerunGridProps extends Pick<CardPlace<RerunStation>, 'onFocusStation'> {
+interface RerunGridProps extends Pick<CardPlace<RerunStation>, 'onFocusStation'> {
   categoryId: number;
   sort: Sort;
   /** It may take focus by itself. */

@@ -7,7 +7,7 @@ import { useRerunStations } from '../state';
 import { RERUN_CARD_W, RERUN_LOGO, rerunCardHeight } from './shelf-layout';
 import { type OpenReruns, useDrawRerunStation } from './station-card';
 
-export interface RerunRailProps extends StationRailInputs<RerunStation> {
+interface RerunRailProps extends StationRailInputs<RerunStation> {
   sort: Sort;
   onOpen: OpenReruns;
 }

@@ -19,7 +19,7 @@ import { nearListEnd } from '../station-days';
 
 const SCROLL_EVERY_MS = 64;
 
-export interface DayPaneProps {
+interface DayPaneProps {
   days: readonly RerunDay[];
   open: string;
   /** Focus is looking for its place on the page. */

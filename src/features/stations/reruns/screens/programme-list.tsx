@@ -10,7 +10,7 @@ import { ProgrammeRow, type ProgrammeRowProps } from './programme-row';
 /** As many as a screen shows, and a few more. */
 const FIRST_ROWS = 8;
 
-export interface ProgrammeListProps extends Pick<ProgrammeRowProps, 'fallbackImage' | 'onFocusRow' | 'onPlay'> {
+interface ProgrammeListProps extends Pick<ProgrammeRowProps, 'fallbackImage' | 'onFocusRow' | 'onPlay'> {
   day: RerunDay;
   preferredKey: string | undefined;
 }

@@ -34,7 +34,7 @@ import { RAILS_AT_START, RERUN_RAIL_ESTIMATE, shelfHeroHeight } from './shelf-la
 
 const ALL = 'all';
 
-export interface RerunShelfProps extends LoungeTabInputs {
+interface RerunShelfProps extends LoungeTabInputs {
   onOpenReruns: (station: RerunStation) => void;
 }
 

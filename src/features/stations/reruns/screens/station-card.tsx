@@ -10,7 +10,7 @@ import { RERUN_CARD_W, RERUN_LOGO } from './shelf-layout';
 
 export type OpenReruns = (station: RerunStation) => void;
 
-export interface LoungeRerunStationCardProps extends CardPlace<RerunStation> {
+interface LoungeRerunStationCardProps extends CardPlace<RerunStation> {
   onOpen: OpenReruns;
 }
 

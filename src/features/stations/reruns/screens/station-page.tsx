@@ -39,7 +39,7 @@ import { ProgrammeList } from './programme-list';
 const DAY_PANE_W = 360;
 const NO_EDGES: [] = [];
 
-export interface StationRerunsProps {
+interface StationRerunsProps {
   station: RerunStation;
   onPlay: (showing: RerunShowing) => void;
 }
