@@ -78,8 +78,6 @@ export function SendToLoungePage({
   );
 }
 
-export default SendToLoungePage;
-
 type Approval = ReturnType<typeof useLoungeApproval>;
 
 function Steps({ approval, onSweepPress }: { approval: Approval; onSweepPress?: () => void }) {
