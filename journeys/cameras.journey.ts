@@ -30,6 +30,12 @@ test('a camera is watched closely, renamed and moved; a new one is added by its 
   await expect.poll(() => tv.page.getByText('1.5×').count()).toBe(0);
   await tv.press('ArrowUp');
   await tv.reaches('Sleep mode');
+  await tv.seeks('ArrowRight', 'Delete');
+  await tv.press('Enter');
+  await tv.reaches('Cancel');
+  await tv.back();
+  await tv.reaches('Delete');
+  await tv.seeks('ArrowLeft', 'Sleep mode');
   await tv.press('ArrowUp');
   await tv.reaches('Name');
   await rubOut('Front door');
