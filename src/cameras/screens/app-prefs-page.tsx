@@ -1,7 +1,7 @@
-import { type ReactNode, useState } from 'react';
+import type { ReactNode } from 'react';
 import { ScrollView, StyleSheet, View } from 'react-native';
-import { useUiLocale } from '@/features/account/ui-locale';
-import { getUiLocaleOptions, useTexts } from '@/foundation';
+import { useLanguagePick } from '@/features/account/language-pick';
+import { useTexts } from '@/foundation';
 import {
   Button,
   type Palette,
@@ -87,28 +87,22 @@ export function AppPrefsPage(props: AppPrefsPageProps) {
 function LanguageField() {
   const t = useTexts();
   const settled = useBlockFocusSettled();
-  const { current, setLanguage } = useUiLocale();
-  const [open, setOpen] = useState(false);
-  const options = getUiLocaleOptions().map(({ code, label }) => ({ key: code ?? '', label }));
-  const selectedKey = current ?? '';
+  const pick = useLanguagePick();
   return (
     <>
       <SelectField
         label={t(SIGHT_PREFS_COPY.language)}
-        value={(options.find(({ key }) => key === selectedKey) ?? options[0])?.label ?? ''}
-        onPress={() => setOpen(true)}
+        value={pick.label}
+        onPress={pick.show}
         hasTVPreferredFocus={settled}
       />
       <LoungeSelectLayer
-        visible={open}
+        visible={pick.open}
         title={t(SIGHT_PREFS_COPY.language)}
-        options={options}
-        selectedKey={selectedKey}
-        onSelect={(key) => {
-          setLanguage(key || null);
-          setOpen(false);
-        }}
-        onClose={() => setOpen(false)}
+        options={pick.options}
+        selectedKey={pick.selectedKey}
+        onSelect={pick.choose}
+        onClose={pick.hide}
       />
     </>
   );

@@ -1,7 +1,6 @@
-import { type ReactNode, useEffect, useMemo, useRef, useState } from 'react';
+import { type ReactNode, useEffect, useRef, useState } from 'react';
 import { Image, type ImageSourcePropType, StyleSheet, View } from 'react-native';
-import { useUiLocale } from '@/features/account/ui-locale';
-import { getUiLocaleOptions, twoDigits, useTexts } from '@/foundation';
+import { twoDigits, useTexts } from '@/foundation';
 import { Focusable, Icon, InputField, LogoPhoto, type Palette, StyledText, usePalette, usePaletteStyles } from '@/kit';
 import type { SavedSignin } from '@/state';
 import { SIGNIN_COPY } from './copy';
@@ -46,28 +45,6 @@ export function useSignInForm(onCredentials: SignInAction, storedSignin: SavedSi
   };
   const error = fault && ('cause' in fault ? signInFaultText(fault.cause) : t(SIGNIN_COPY.refused));
   return { handle, setHandle, secret, setSecret, busy, error, ready, submit };
-}
-
-export function useLanguagePick() {
-  // Follows the language: its first option is translated.
-  const t = useTexts();
-  const { current, setLanguage } = useUiLocale();
-  const [open, setOpen] = useState(false);
-  // biome-ignore lint/correctness/useExhaustiveDependencies: a new lookup tells of a new language
-  const options = useMemo(() => getUiLocaleOptions().map(({ code, label }) => ({ key: code ?? '', label })), [t]);
-  const selectedKey = current ?? '';
-  return {
-    open,
-    show: () => setOpen(true),
-    hide: () => setOpen(false),
-    options,
-    selectedKey,
-    label: (options.find(({ key }) => key === selectedKey) ?? options[0])?.label ?? '',
-    choose: (key: string) => {
-      setLanguage(key || null);
-      setOpen(false);
-    },
-  };
 }
 
 export function CredentialFields({

@@ -1,18 +1,12 @@
 import type { ReactNode } from 'react';
 import { type ImageSourcePropType, StyleSheet, View } from 'react-native';
+import { useLanguagePick } from '@/features/account/language-pick';
 import { useTexts } from '@/foundation';
 import { Button, type Palette, Rule, Spinner, StyledText, usePalette, usePaletteStyles } from '@/kit';
 import { LoungeSelectLayer } from '@/lounge';
 import type { SavedSignin } from '@/state';
 import { SIGNIN_COPY } from './copy';
-import {
-  CredentialFields,
-  EntryNote,
-  LocaleTrigger,
-  type SignInAction,
-  useLanguagePick,
-  useSignInForm,
-} from './credential-form';
+import { CredentialFields, EntryNote, LocaleTrigger, type SignInAction, useSignInForm } from './credential-form';
 import { usePairingScreen } from './pairing';
 import { LinkingPanel } from './pairing-panel';
 

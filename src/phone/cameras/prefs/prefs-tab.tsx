@@ -1,10 +1,10 @@
-import { useEffect, useState } from 'react';
+import { useEffect } from 'react';
 import { ScrollView, StyleSheet } from 'react-native';
 import { SIGHT_COPY, SIGHT_PREFS_COPY } from '@/cameras/copy';
 import { askErase, askSignout } from '@/cameras/leave-questions';
 import { useSnapshots } from '@/cameras/snapshots';
-import { useUiLocale } from '@/features/account/ui-locale';
-import { getUiLocaleOptions, probeReach, twoDigits, useTexts } from '@/foundation';
+import { useLanguagePick } from '@/features/account/language-pick';
+import { probeReach, twoDigits, useTexts } from '@/foundation';
 import { Focusable, Page, type Palette, StyledText, usePaletteStyles } from '@/kit';
 import { PickSheet } from '@/phone/kit/pick-sheet';
 import { SettingGroup } from '@/phone/kit/setting-group';
@@ -93,31 +93,20 @@ export default PrefsTab;
 
 function ApplicationGroup({ appVersion }: { appVersion?: string }) {
   const t = useTexts();
-  const { current, setLanguage } = useUiLocale();
-  const [picking, setPicking] = useState(false);
-  const options = getUiLocaleOptions().map(({ code, label }) => ({ key: code ?? '', label }));
-  const shown = options.find(({ key }) => key === (current ?? '')) ?? options[0];
+  const pick = useLanguagePick();
   return (
     <>
       <SettingGroup title={t(SIGHT_PREFS_COPY.application)}>
-        <SettingRow
-          icon="globe"
-          label={t(SIGHT_PREFS_COPY.language)}
-          value={shown?.label}
-          onPress={() => setPicking(true)}
-        />
+        <SettingRow icon="globe" label={t(SIGHT_PREFS_COPY.language)} value={pick.label} onPress={pick.show} />
         <SettingRow icon="info" label={t(SIGHT_PREFS_COPY.version)} value={appVersion ? `v${appVersion}` : '—'} />
       </SettingGroup>
       <PickSheet
-        visible={picking}
+        visible={pick.open}
         title={t(SIGHT_PREFS_COPY.language)}
-        options={options}
-        selectedKey={current ?? ''}
-        onSelect={(code) => {
-          setLanguage(code || null);
-          setPicking(false);
-        }}
-        onClose={() => setPicking(false)}
+        options={pick.options}
+        selectedKey={pick.selectedKey}
+        onSelect={pick.choose}
+        onClose={pick.hide}
       />
     </>
   );

@@ -1,4 +1,5 @@
 import { type ImageSourcePropType, ScrollView, StyleSheet, View } from 'react-native';
+import { useLanguagePick } from '@/features/account/language-pick';
 import { useTexts } from '@/foundation';
 import { Button, type Palette, Rule, Spinner, StyledText, usePalette, usePaletteStyles } from '@/kit';
 import { fitScroll } from '@/phone/kit/fit-scroll';
@@ -11,7 +12,6 @@ import {
   EntryNote,
   LocaleTrigger,
   MarqueLockup,
-  useLanguagePick,
   useSignInForm,
 } from '@/shell/signin/credential-form';
 import { PHONE_SIGNIN_COPY } from './copy';
