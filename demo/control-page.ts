@@ -23,6 +23,8 @@ export function controlPage(): string {
 </form>
 <h2>Sign a phone in by a link</h2>
 <p>${['demo', 'new', 'camera'].map((name) => `<a href="/phone/?loginToken=${`link-${name}`.padEnd(40, '-')}">${name}</a>`).join(' · ')}</p>
+<h2>Add a camera by its address</h2>
+<p>In the account camera: the host is play.demo.test. Each make shows another picture, and any user name will do.</p>
 <h2>Make trouble</h2>
 <p>
   <button data-path="expire">Expire all sign-ins</button>

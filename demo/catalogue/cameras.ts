@@ -28,10 +28,18 @@ const CAMERAS: readonly Setup[] = [
   { id: 'garden', name: 'Garden', url: `https://admin:lumo@${HOSTS.play}/camera/garden/master.m3u8` },
 ];
 
-/** Cameras that can be seen; "porch" is free to be added. */
+/** Cameras that are free to be added by the host's address, each at the path that its make gives its stream. */
+export const CAMERA_AT: Record<string, string> = {
+  'cam/realmonitor': 'porch',
+  h264Preview_01_main: 'pond',
+  'axis-media/media.amp': 'orchard',
+  onvif1: 'gate',
+};
+
+/** Cameras that can be seen. */
 export const CAMERA_IDS: ReadonlySet<string> = new Set([
   ...CAMERAS.map(({ id }) => id).filter((id) => id !== 'attic'),
-  'porch',
+  ...Object.values(CAMERA_AT),
 ]);
 
 const PREFS = { sleep: false, audio: false, record: false, timezone: '', engine: 'auto' };

@@ -1,3 +1,4 @@
+import { CAMERA_AT } from '../catalogue/cameras.ts';
 import { programmeByArchiveId } from '../catalogue/stations.ts';
 import { findChapter } from '../catalogue/titles.ts';
 import { Answer, type Exchange, json, type MemberExchange, Refusal } from '../exchange.ts';
@@ -158,7 +159,16 @@ function media(exchange: Exchange) {
   return new Answer(200, bytes, MEDIA, slow ? SLOW_PACE : null);
 }
 
+/** Each leads to the camera's own playlist, by a relative way: on the page's server the host stands before the path. */
+const cameraRoutes: RouteTable<Exchange> = Object.fromEntries(
+  Object.entries(CAMERA_AT).map(([path, id]) => {
+    const location = `${path.replace(/[^/]+/g, '..')}/camera/${id}/master.m3u8`;
+    return [`GET ${path}/master.m3u8`, () => new Answer(302, '', { location })];
+  }),
+);
+
 export const streamRoutes: RouteTable<Exchange> = {
+  ...cameraRoutes,
   'GET :kind/:id/:file': playlist,
   'GET :kind/:id/:track/:file': media,
 };
