@@ -38,7 +38,7 @@ export interface MemberEntry {
   createdAt: number;
 }
 
-export interface MemberBookState {
+interface MemberBookState {
   /** In the order of writing. */
   accounts: readonly MemberEntry[];
   activeUsername: string | null;
@@ -47,9 +47,9 @@ export interface MemberBookState {
   pendingLocale?: string | null;
 }
 
-export type SignInOutcome = 'ok' | 'offline' | 'wrong' | 'unhandled';
+type SignInOutcome = 'ok' | 'offline' | 'wrong' | 'unhandled';
 export type JoinFault = 'username' | 'email' | 'password' | 'taken' | 'missing-field' | 'unavailable';
-export type LinkOutcome = { status: 'ok'; credentials: SavedSignin } | { status: 'invalid' | 'unreachable' };
+type LinkOutcome = { status: 'ok'; credentials: SavedSignin } | { status: 'invalid' | 'unreachable' };
 
 export interface JoinForm {
   username: string;

@@ -7,7 +7,7 @@ export function useMemberKit(): MemberKit {
   return useMemo(() => memberKitOf(deps), [deps]);
 }
 
-export interface ActiveMember {
+interface ActiveMember {
   account: MemberEntry | null;
   loaded: boolean;
   pendingLocale?: string | null;

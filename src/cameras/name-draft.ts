@@ -3,7 +3,7 @@ import { useLatest } from '@/foundation';
 import { renameSight } from './ledger';
 import type { Sight } from './sights.types';
 
-export const NAME_AUTOSAVE_MS = 1500;
+const NAME_AUTOSAVE_MS = 1500;
 const SAVED_NOTICE_MS = 2000;
 
 /** A camera's name while it is being typed. It saves itself: after a rest, when the field is left, and at the end. */

@@ -15,7 +15,7 @@ export const BLANK_SIGHT_FORM = {
 
 export type SightForm = typeof BLANK_SIGHT_FORM;
 
-export interface DescribedSight extends SightInput {
+interface DescribedSight extends SightInput {
   /** What the camera is called as long as nobody names it. */
   ownName: string;
 }

@@ -9,10 +9,10 @@ const PATROL_PREFS_STORAGE_KEY = '@tarn/patrol';
 
 export const PATROL_INTERVALS_SEC = [10, 20, 30, 60] as const;
 
-export type PatrolScope = { kind: 'all' } | { kind: 'room'; room: string };
+type PatrolScope = { kind: 'all' } | { kind: 'room'; room: string };
 
 /** The device's, whoever is signed in. */
-export interface PatrolPrefs {
+interface PatrolPrefs {
   scope: PatrolScope;
   intervalSec: number;
 }
@@ -20,7 +20,7 @@ export interface PatrolPrefs {
 const ALL: PatrolScope = { kind: 'all' };
 const DEFAULT_PATROL_PREFS: PatrolPrefs = { scope: ALL, intervalSec: 20 };
 
-export function revivePatrolPrefs(stored: unknown): PatrolPrefs {
+function revivePatrolPrefs(stored: unknown): PatrolPrefs {
   const { scope, intervalSec } = isRecord(stored) ? stored : {};
   const room = isRecord(scope) && scope.kind === 'room' ? normalizeRoom(scope.room) : null;
   return {

@@ -5,7 +5,7 @@ import type { SightEngine } from './sights.types';
 type Translate = ReturnType<typeof useTexts>;
 
 /** The video engines; the first stands for one that isn't known here. */
-export const ENGINE_OPTIONS = [
+const ENGINE_OPTIONS = [
   { key: 'auto', labelKey: VIEW_COPY.auto },
   { key: 'native', labelKey: VIEW_COPY.native },
   { key: 'vlc', labelKey: VIEW_COPY.vlc },
@@ -19,7 +19,7 @@ export function engineLabel(engine: SightEngine, t: Translate): string {
 export const engineChoices = (t: Translate) => ENGINE_OPTIONS.map(({ key, labelKey }) => ({ key, label: t(labelKey) }));
 
 /** The device's own zone first. */
-export const SIGHT_TIMEZONES = [
+const SIGHT_TIMEZONES = [
   '',
   'UTC',
   'America/Los_Angeles',

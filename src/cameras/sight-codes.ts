@@ -27,7 +27,7 @@ export const CODE_EXAMPLES = [
   'https://cameras.example.com/front/index.m3u8',
 ] as const;
 
-export interface RtspParts {
+interface RtspParts {
   brandKey: string;
   host: string;
   port: string;

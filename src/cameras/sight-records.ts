@@ -16,7 +16,7 @@ export const DEFAULT_SIGHT_PREFS: SightPrefs = {
 const isText = (value: unknown): value is string => typeof value === 'string';
 
 /** A stored or received record made ready for the list; null for one that names no camera. */
-export function reviveSight(record: unknown): Sight | null {
+function reviveSight(record: unknown): Sight | null {
   if (!isRecord(record) || !isText(record.id) || !record.id || !isText(record.url) || !record.url) return null;
   const { room: given, ...rest } = record;
   const { id, url } = record as { id: string; url: string };

@@ -39,7 +39,7 @@ const isSnapshot = (value: unknown): value is SightSnapshot =>
   [value.id, value.cameraId, value.path].every((text) => typeof text === 'string') &&
   typeof value.takenAt === 'number';
 
-export function reviveSnapshots(stored: unknown): readonly SightSnapshot[] {
+function reviveSnapshots(stored: unknown): readonly SightSnapshot[] {
   return Array.isArray(stored) ? stored.filter(isSnapshot) : [];
 }
 

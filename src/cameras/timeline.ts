@@ -19,7 +19,7 @@ export interface TimelineDay {
 }
 
 /** What of a recording falls on a day, as shares of the day's real length. */
-export interface TimelineSegment {
+interface TimelineSegment {
   clip: SightClip;
   startFrac: number;
   endFrac: number;
@@ -31,7 +31,7 @@ export interface TimelineLane {
   segments: readonly TimelineSegment[];
 }
 
-export interface ClipDayGroup {
+interface ClipDayGroup {
   key: string;
   /** The start of the group's newest recording. */
   at: number;
@@ -46,12 +46,12 @@ export function timelineDayOf(at: number): TimelineDay {
   return { key: localDayKey(at), start, end, weekday: moment.getDay(), date };
 }
 
-export const clipEnd = ({ startedAt, durationSec }: SightClip): number => startedAt + Math.max(0, durationSec) * 1000;
+const clipEnd = ({ startedAt, durationSec }: SightClip): number => startedAt + Math.max(0, durationSec) * 1000;
 
 /** Received recordings aren't checked: one without a time has no place on a day. */
 const isTimed = ({ startedAt, durationSec }: SightClip) => Number.isFinite(startedAt) && Number.isFinite(durationSec);
 
-export function segmentFor(clip: SightClip, { start, end }: TimelineDay): TimelineSegment | null {
+function segmentFor(clip: SightClip, { start, end }: TimelineDay): TimelineSegment | null {
   if (!isTimed(clip)) return null;
   const from = clip.startedAt;
   const to = clipEnd(clip);

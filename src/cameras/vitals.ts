@@ -75,7 +75,7 @@ export function reduceVitals(map: VitalsMap, event: VitalsEvent): VitalsMap {
   return next ? { ...map, [id]: next } : map;
 }
 
-export function reviveVitals(stored: unknown): VitalsMap {
+function reviveVitals(stored: unknown): VitalsMap {
   if (typeof stored !== 'object' || stored === null) return {};
   const entries = Object.entries(stored).flatMap(([id, value]): [string, SightVitals][] => {
     if (!isRecord(value)) return [];
@@ -100,7 +100,7 @@ export function createVitalsStore(storage?: KeyStore | null) {
   return { ...store, report: (event: VitalsEvent) => store.set((map) => reduceVitals(map, event)) };
 }
 
-export const vitalsStore = createVitalsStore();
+const vitalsStore = createVitalsStore();
 
 /** Told by every view of a camera. */
 export function reportVitals(event: VitalsEvent): void {

@@ -15,10 +15,10 @@ export interface StagePoint {
   y: number;
 }
 
-export type PanDirection = 'left' | 'right' | 'up' | 'down';
+type PanDirection = 'left' | 'right' | 'up' | 'down';
 
-export const ZOOM_MIN = 1;
-export const ZOOM_MAX = 4;
+const ZOOM_MIN = 1;
+const ZOOM_MAX = 4;
 export const ZOOM_IDENTITY: ZoomState = { scale: 1, x: 0, y: 0 };
 export const DOUBLE_TAP_MS = 300;
 export const DOUBLE_TAP_SLOP = 30;
@@ -29,7 +29,7 @@ const TV_ZOOM_STEPS = [1, 1.5, 2, 3] as const;
 const TV_PAN_STEP = 0.2;
 const TOLERANCE = 0.001;
 
-export function clampScale(scale: number): number {
+function clampScale(scale: number): number {
   return Number.isFinite(scale) ? Math.min(ZOOM_MAX, Math.max(ZOOM_MIN, scale)) : ZOOM_MIN;
 }
 

@@ -17,7 +17,7 @@ import { SIGHT_COPY, SIGHT_PREFS_COPY } from '../copy';
 import { askErase, askSignout } from '../leave-questions';
 import { PaneHeader, SelectField } from './widgets';
 
-export interface AppPrefsPageProps {
+interface AppPrefsPageProps {
   appVersion: string;
   onSignout: () => void;
   onEraseMember?: () => void;

@@ -30,7 +30,7 @@ import { TimelinePage } from './timeline-page';
 
 const SITE_QR_SIZE = 260;
 
-export interface SightsLoungeHostProps {
+interface SightsLoungeHostProps {
   appVersion: string;
   onSignout: () => void;
   onEraseMember: () => void;

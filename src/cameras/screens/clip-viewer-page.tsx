@@ -22,7 +22,7 @@ import { ChromeAction, ChromePanel, WakeLayer } from './widgets';
 
 const STAMP_STYLE = { dateStyle: 'short', timeStyle: 'medium' } as const;
 
-export interface ClipViewerPageProps {
+interface ClipViewerPageProps {
   recording: SightClip;
   onClose: () => void;
   onErased: () => void;

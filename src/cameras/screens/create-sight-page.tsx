@@ -21,7 +21,7 @@ import { CODE_EXAMPLES, HOST_EXAMPLE, marqueOf, maskUrlCreds, SIGHT_MARQUES } fr
 import type { Sight } from '../sights.types';
 import { PaneHeader, SelectField } from './widgets';
 
-export interface CreateSightPageProps {
+interface CreateSightPageProps {
   onCreated: (camera: Sight) => void;
   onClose: () => void;
 }

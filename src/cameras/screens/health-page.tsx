@@ -4,13 +4,13 @@ import { twoDigits, useDateFormat, useTexts } from '@/foundation';
 import { Focusable, type Palette, StyledText, useBlockFocusSettled, usePalette, usePaletteStyles } from '@/kit';
 import { ringRoomScroll } from '@/lounge';
 import { HEALTH_COPY, SIGHT_COPY } from '../copy';
-import { HealthDot } from '../health-dot';
 import { useSights } from '../ledger';
 import { groupSightsByRoom } from '../rooms';
 import type { Sight } from '../sights.types';
 import { type SightVitals, UNKNOWN_VITALS, useAllVitals } from '../vitals';
 import { useVitalsProbe } from '../vitals-probe';
 import { dotTone, useVitalsText } from '../vitals-text';
+import { HealthDot } from './health-dot';
 import { PaneHeader } from './widgets';
 
 const SEEN_STYLE = { day: '2-digit', month: 'short', hour: '2-digit', minute: '2-digit' } as const;

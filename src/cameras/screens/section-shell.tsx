@@ -13,7 +13,7 @@ const RAIL = [
   { key: 'settings', icon: 'sliders' },
 ] as const satisfies readonly { key: SceneRailKey; icon: string }[];
 
-export interface SectionShellProps {
+interface SectionShellProps {
   active: SceneRailKey;
   onSelect: (key: SceneRailKey) => void;
   offline: boolean;

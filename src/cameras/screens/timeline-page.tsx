@@ -27,7 +27,7 @@ import { PaneHeader } from './widgets';
 const WEEKDAY_STYLE = { weekday: 'short' } as const;
 const TAB_WIDTH = 168;
 
-export interface TimelinePageProps {
+interface TimelinePageProps {
   onPlay: (recording: SightClip) => void;
   onClose: () => void;
 }

@@ -19,7 +19,7 @@ import { ChromeAction, ChromePanel } from './widgets';
 
 const NAME_WIDTH = 520;
 
-export interface ViewPanelProps {
+interface ViewPanelProps {
   camera: Sight;
   draft: ReturnType<typeof useSightNameDraft>;
   /** 1 for the whole picture. */

@@ -13,7 +13,7 @@ import {
 
 const GLYPH = 28;
 
-export interface ChromeActionProps {
+interface ChromeActionProps {
   icon: IconName;
   label: string;
   value?: string;
@@ -108,7 +108,7 @@ export function SelectField({ label, value, ...rest }: SelectFieldProps) {
   );
 }
 
-export interface WakeLayerProps {
+interface WakeLayerProps {
   onWake: () => void;
   onFocus?: () => void;
   /** False while the controls are about to take focus. */

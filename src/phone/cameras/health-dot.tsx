@@ -2,7 +2,7 @@ import { type StyleProp, View, type ViewStyle } from 'react-native';
 import type { SightVitals } from '@/cameras/vitals';
 import { usePalette } from '@/kit';
 
-export interface HealthDotProps {
+interface HealthDotProps {
   /** "unknown" for a camera that sleeps. */
   state: SightVitals['state'];
   /** It lies on a picture. */

@@ -2,7 +2,7 @@ import { StyleSheet } from 'react-native';
 import { type IconName, usePalette } from '@/kit';
 import { IconPress } from '@/phone/kit/icon-press';
 
-export interface MediaIconButtonProps {
+interface MediaIconButtonProps {
   icon: IconName;
   label: string;
   onPress: () => void;

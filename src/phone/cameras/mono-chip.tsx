@@ -16,7 +16,7 @@ function makeStyles({ colors, line, space }: Palette) {
   });
 }
 
-export interface MonoChipProps {
+interface MonoChipProps {
   label: string;
   active: boolean;
   onPress: () => void;

@@ -5,7 +5,7 @@ import { useTexts } from '@/foundation';
 import { type Palette, StyledText, usePaletteStyles } from '@/kit';
 import { IconPress } from '@/phone/kit/icon-press';
 
-export interface PageBarProps {
+interface PageBarProps {
   title: string;
   onReturn: () => void;
   /** Stands at the end of the row. */

@@ -2,7 +2,7 @@ import { groupSightsByRoom } from '@/cameras/rooms';
 import type { Sight } from '@/cameras/sights.types';
 import { gridRows } from './sight-format';
 
-export const ROOM_COLUMNS = 2;
+const ROOM_COLUMNS = 2;
 
 export type RoomRow =
   | { key: string; kind: 'room'; room: string | null; count: number }

@@ -11,7 +11,7 @@ import { PHONE_SIGHT_COPY, ROOMS_COPY } from './copy';
 import { RoomList } from './room-list';
 import { TabMasthead } from './tab-masthead';
 
-export interface RoomsTabProps {
+interface RoomsTabProps {
   /** A tile was tapped. */
   onOpen: (camera: Sight) => void;
   /** A tile was held. */
@@ -22,7 +22,7 @@ export interface RoomsTabProps {
 }
 
 /** Every camera live, room by room. */
-export function RoomsTab({ onOpen, onConfigure, onCreate, active }: RoomsTabProps) {
+export default function RoomsTab({ onOpen, onConfigure, onCreate, active }: RoomsTabProps) {
   const t = useTexts();
   const { cameras, loaded } = useSights();
   const { offline, retrying, retry } = useUnpluggedRetry();
@@ -47,8 +47,6 @@ export function RoomsTab({ onOpen, onConfigure, onCreate, active }: RoomsTabProp
     </Page>
   );
 }
-
-export default RoomsTab;
 
 function CreateButton({ disabled, onPress }: { disabled: boolean; onPress: () => void }) {
   const t = useTexts();

@@ -2,7 +2,7 @@ import type { ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { type Palette, StyledText, usePaletteStyles } from '@/kit';
 
-export interface TabMastheadProps {
+interface TabMastheadProps {
   title: string;
   meta?: string;
   trailing?: ReactNode;

@@ -28,7 +28,7 @@ export interface ZoomStageHandle {
   reset(): void;
 }
 
-export interface ZoomStageProps {
+interface ZoomStageProps {
   ref?: Ref<ZoomStageHandle>;
   children: ReactNode;
   /** Told once it is sure that no second tap comes. */

@@ -41,7 +41,7 @@ function makeStyles({ colors, space }: Palette) {
   });
 }
 
-export interface ClipTopBarProps {
+interface ClipTopBarProps {
   title: string;
   subtitle: string;
   onClose: () => void;

@@ -29,7 +29,7 @@ function makeStyles({ colors, controlHeight, line, space }: Palette) {
   });
 }
 
-export interface ClipRowProps {
+interface ClipRowProps {
   recording: SightClip;
   onPlay: (recording: SightClip) => void;
 }

@@ -12,13 +12,13 @@ import { useStashActions, useStashCoordinator, useStashFact, useStashFor } from 
 import { stashButtonCaption, stashButtonPressAction } from '@/phone/downloads/status-texts';
 
 /** Null for what lies on the device already. */
-export function clipToStash(recording: SightClip): StashRequest | null {
+function clipToStash(recording: SightClip): StashRequest | null {
   if (isLocalClip(recording)) return null;
   return { id: clipStashId(recording.id), title: recording.cameraName, sourceUrl: recording.url };
 }
 
 /** Where a finished download lies. */
-export const unpluggedUrl = (item: StashItem | null | undefined): string | null =>
+const unpluggedUrl = (item: StashItem | null | undefined): string | null =>
   (item && isPlayable(item) && item.localPath) || null;
 
 /** Settled when the player opens: what is downloaded or deleted meanwhile doesn't change what plays. */
@@ -28,7 +28,7 @@ export function useClipPlaybackUrl(recording: SightClip): string {
   return url;
 }
 
-export interface ClipStash {
+interface ClipStash {
   /** Whether there is a button at all. */
   available: boolean;
   item: StashItem | null;

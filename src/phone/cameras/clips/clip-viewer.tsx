@@ -24,7 +24,7 @@ function makeStyles({ colors }: Palette) {
   return StyleSheet.create({ page: { flex: 1, backgroundColor: colors.mediaGround } });
 }
 
-export interface ClipViewerProps {
+interface ClipViewerProps {
   recording: SightClip;
   onClose: () => void;
   /** Hands the recording to another screen. */

@@ -48,7 +48,7 @@ function makeStyles({ colors, line, space }: Palette) {
   });
 }
 
-export interface LaneChartProps {
+interface LaneChartProps {
   lanes: readonly TimelineLane[];
   onPlay: (recording: SightClip) => void;
 }

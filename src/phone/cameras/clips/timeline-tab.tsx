@@ -53,7 +53,7 @@ function makeStyles({ colors, line, space }: Palette) {
   });
 }
 
-export interface TimelineTabProps {
+interface TimelineTabProps {
   onPlay: (recording: SightClip) => void;
 }
 

@@ -5,7 +5,7 @@ import { buildSightCode } from '@/cameras/sight-codes';
 import cameraTexts from '../../../../demo/texts/cameras.json';
 import phoneTexts from '../../../../demo/texts/phone.json';
 import { cameraBench, sightRecord } from '../cameras.fixture';
-import { NewSightForm } from './new-sight-form';
+import NewSightForm from './new-sight-form';
 import SightPrefsLayer from './sight-prefs-layer';
 
 const onCreated = vi.fn();

@@ -35,7 +35,7 @@ const MODES = [
 /** Nothing that is no name, address or secret may be changed by the keyboard. */
 const LITERAL = { autoCorrect: false, autoCapitalize: 'none' } as const;
 
-export interface NewSightFormProps {
+interface NewSightFormProps {
   /** Told of the camera that has this address already, too. */
   onCreated: (camera: Sight) => void;
   onClose: () => void;
@@ -46,7 +46,7 @@ export interface NewSightFormProps {
 }
 
 /** Adds a camera by its address on the network, or by a code. */
-export function NewSightForm({ onCreated, onClose, onSweepQr, sweptCode = '' }: NewSightFormProps) {
+export default function NewSightForm({ onCreated, onClose, onSweepQr, sweptCode = '' }: NewSightFormProps) {
   const t = useTexts();
   const styles = usePaletteStyles(makeStyles);
   const [mode, setMode] = useState<Mode>('manual');
@@ -107,8 +107,6 @@ export function NewSightForm({ onCreated, onClose, onSweepQr, sweptCode = '' }: 
     </Page>
   );
 }
-
-export default NewSightForm;
 
 function AddressFields({ form, onFill }: { form: SightForm; onFill: (part: Partial<SightForm>) => void }) {
   const t = useTexts();

@@ -11,7 +11,7 @@ import { SelectField } from './select-field';
 /** The list of rooms keeps the keyboard to itself until it has gone. */
 const SHEET_FADE_MS = 400;
 
-export interface RoomFieldProps {
+interface RoomFieldProps {
   value: string | null;
   /** The rooms in use. */
   rooms: readonly string[];

@@ -35,7 +35,7 @@ function makeStyles({ colors, controlHeight, line, space }: Palette) {
   });
 }
 
-export interface HealthOverviewProps {
+interface HealthOverviewProps {
   onClose: () => void;
   onOpen: (camera: Sight) => void;
 }

@@ -16,7 +16,7 @@ import { JOIN_COPY, JOIN_FAULT_COPY } from './copy';
 const BACK_GLYPH = 22;
 const EMPTY: JoinForm = { username: '', email: '', password: '' };
 
-export interface SignUpPageProps {
+interface SignUpPageProps {
   /** The new member is signed in by then. */
   onRegistered: (credentials: SavedSignin) => void;
   onClose: () => void;

@@ -1,7 +1,7 @@
 import { StyleSheet, Switch, View } from 'react-native';
 import { Focusable, Icon, type IconName, type Palette, StyledText, usePalette, usePaletteStyles } from '@/kit';
 
-export interface CompactRowProps {
+interface CompactRowProps {
   icon: IconName;
   label: string;
   value?: string;

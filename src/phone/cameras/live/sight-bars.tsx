@@ -72,7 +72,7 @@ function Readout({ id }: { id: string }) {
 }
 
 /** An action that is left out has no button. */
-export interface SightBottomBarProps extends BarProps {
+interface SightBottomBarProps extends BarProps {
   snapshot: SnapshotStatus;
   onSnapshots?: () => void;
   onSnapshot?: () => void;

@@ -4,7 +4,7 @@ import { replaceSightLedger } from '@/cameras/ledger';
 import cameraTexts from '../../../../demo/texts/cameras.json';
 import phoneTexts from '../../../../demo/texts/phone.json';
 import { cameraBench } from '../cameras.fixture';
-import { PrefsTab } from './prefs-tab';
+import PrefsTab from './prefs-tab';
 
 test('what the phone does not offer has no row, and only two answers delete an account', async () => {
   const { around } = cameraBench({ ...cameraTexts, ...phoneTexts });

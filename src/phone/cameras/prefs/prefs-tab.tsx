@@ -28,7 +28,14 @@ export interface PrefsTabProps {
 }
 
 /** The settings of the camera mode. */
-export function PrefsTab({ appVersion, onSignout, onEraseMember, onSnapshots, onHealth, ...doors }: PrefsTabProps) {
+export default function PrefsTab({
+  appVersion,
+  onSignout,
+  onEraseMember,
+  onSnapshots,
+  onHealth,
+  ...doors
+}: PrefsTabProps) {
   const t = useTexts();
   const styles = usePaletteStyles(makeStyles);
   const { onOpenHomepage, homepageLabel, onSendToLounge } = doors;
@@ -88,8 +95,6 @@ export function PrefsTab({ appVersion, onSignout, onEraseMember, onSnapshots, on
     </Page>
   );
 }
-
-export default PrefsTab;
 
 function ApplicationGroup({ appVersion }: { appVersion?: string }) {
   const t = useTexts();

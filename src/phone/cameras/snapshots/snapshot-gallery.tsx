@@ -25,7 +25,7 @@ function makeStyles({ line, space }: Palette) {
   });
 }
 
-export interface SnapshotGalleryProps {
+interface SnapshotGalleryProps {
   /** The camera whose pictures are shown first. */
   cameraId?: string;
   onClose: () => void;

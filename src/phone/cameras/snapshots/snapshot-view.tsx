@@ -34,7 +34,7 @@ function makeStyles({ colors, space }: Palette) {
   });
 }
 
-export interface SnapshotViewProps {
+interface SnapshotViewProps {
   snapshotId: string;
   onClose: () => void;
   /** Hands the file to another application. */

@@ -1,10 +1,10 @@
 import { View } from 'react-native';
 import { type Palette, usePalette } from '@/kit';
-import type { DotTone } from './vitals-text';
+import type { DotTone } from '../vitals-text';
 
 const COLOR_ROLE = { online: 'primary', offline: 'error', asleep: 'rule2', unknown: 'textTertiary' } as const;
 
-export const dotColor = ({ colors }: Palette, tone: DotTone): string => colors[COLOR_ROLE[tone]];
+const dotColor = ({ colors }: Palette, tone: DotTone): string => colors[COLOR_ROLE[tone]];
 
 /** How a camera is doing, at a glance. */
 export function HealthDot({ tone, size = 14 }: { tone: DotTone; size?: number }) {
