@@ -108,12 +108,13 @@ export function lettering(title: string, place: Place, random: Seeded, face: Fac
   const best = Math.min(place.size, Math.max(...options.map(fits)));
   const lines = options.find((option) => fits(option) >= best * 0.86) ?? [text];
   const size = Math.min(place.size, fits(lines));
+  const lengths = lines.map((line) => widthOf(line, face) * size);
+  // A title that comes near its edge is told its exact length: a wider font is then squeezed instead of cut, and in all
+  // lines alike.
+  const isLong = Math.max(...lengths) > place.width * 0.75;
   const rows = lines.map((line, row) => {
     const y = place.bottom - (lines.length - 1 - row) * size * 1.04;
-    const length = widthOf(line, face) * size;
-    // Long lines are told their exact length: a wider font is then squeezed instead of cut.
-    const fixed =
-      length > place.width * 0.9 ? ` textLength="${length.toFixed(1)}" lengthAdjust="spacingAndGlyphs"` : '';
+    const fixed = isLong ? ` textLength="${lengths[row]?.toFixed(1)}" lengthAdjust="spacingAndGlyphs"` : '';
     return `<text x="${place.x.toFixed(1)}" y="${y.toFixed(1)}"${fixed}>${escapeText(line)}</text>`;
   });
   const style = face.style ? ` font-style="${face.style}"` : '';
