@@ -46,7 +46,7 @@ function GuidePage({ paged }: { paged: boolean }) {
   const [count, setCount] = useState(paged ? PAGE : STATIONS);
   const [fetching, setFetching] = useState(false);
   const rows = useMemo(() => rowsOf(stations.slice(0, count)), [rowsOf, stations, count]);
-  const fetchNextPage = useCallback(() => {
+  const fetchMore = useCallback(() => {
     setFetching(true);
     setTimeout(() => {
       setFetching(false);
@@ -57,7 +57,7 @@ function GuidePage({ paged }: { paged: boolean }) {
     <ProgrammeGuide
       window={window}
       rows={rows}
-      paging={{ hasNextPage: count < STATIONS, isFetchingNextPage: fetching, fetchNextPage }}
+      paging={{ hasNextPage: count < STATIONS, isFetchingNextPage: fetching, fetchMore }}
       preferredKey={null}
       onFocus={nothing}
       onPlay={nothing}

@@ -1,7 +1,16 @@
 import { useCallback, useEffect, useMemo, useRef, useState, useSyncExternalStore } from 'react';
 import { usePinControl, usePinnedIds } from '@/features/hub/pins/overrides';
 import { useLatest } from '@/foundation';
-import { qk, useActiveViewer, useDeps, useInfiniteQuery, usePersisted, useQuery, useQueryClient } from '@/state';
+import {
+  qk,
+  useActiveViewer,
+  useDeps,
+  useFetchMore,
+  useInfiniteQuery,
+  usePersisted,
+  useQuery,
+  useQueryClient,
+} from '@/state';
 import { GLIMPSES_SCOPE, glimpseLinkQuery, glimpseRollQuery, OPEN_GLIMPSE_FILTERS, sendGlimpseSeen } from './queries';
 import { endsInto, type HeldEnd, heldEndMove, LINK_AHEAD, mergedGlimpses, wantsMore } from './roll';
 import { playedEnough, seenBoard, seenSlot } from './seen-board';
@@ -60,9 +69,6 @@ export function useGlimpseRoll(filters: GlimpseFilters, enabled = true): Glimpse
   const pages = query.data?.pages;
   const rows = useMemo(() => mergedGlimpses(pages ?? []), [pages]);
   const { hasNextPage, isFetchingNextPage, isFetchNextPageError, fetchNextPage, refetch } = query;
-  const loadMore = useCallback(() => {
-    if (hasNextPage && !isFetchingNextPage) void fetchNextPage();
-  }, [hasNextPage, isFetchingNextPage, fetchNextPage]);
   const empty = rows.length === 0;
   const retry = useCallback(() => {
     if (!empty && isFetchNextPageError) void fetchNextPage();
@@ -76,7 +82,7 @@ export function useGlimpseRoll(filters: GlimpseFilters, enabled = true): Glimpse
     loading: query.isPending && enabled && open,
     failed: query.isError && empty,
     fetchingMore: isFetchingNextPage,
-    loadMore,
+    loadMore: useFetchMore(query),
     retry,
   };
 }

@@ -1,6 +1,6 @@
 import { useCallback, useEffect, useMemo, useRef, useState } from 'react';
 import { useLatest } from '@/foundation';
-import { useInfiniteQuery, useQuery } from '@/state';
+import { useFetchMore, useInfiniteQuery, useQuery } from '@/state';
 import { blendDiscover, discoverWanted, pickShelfCategories } from './discover';
 import {
   type HeldTallies,
@@ -153,12 +153,9 @@ function useHubPins(): HubPinsRow {
   const items: CatalogueCard[] = useKeptPins('saga', cards);
 
   const { hasNextPage: canShowMore, isFetchingNextPage: isShowingMore } = query;
-  const current = useLatest({ query, sources: fallbackOn ? [unwatched, all] : [unwatched] });
-  const showMore = useCallback(() => {
-    const { hasNextPage, isFetchingNextPage, fetchNextPage } = current.current.query;
-    if (hasNextPage && !isFetchingNextPage) void fetchNextPage();
-  }, [current]);
-  const retry = useCallback(() => runRetry(current.current.sources.map((source) => source.query.refetch())), [current]);
+  const showMore = useFetchMore(query);
+  const sources = useLatest(fallbackOn ? [unwatched, all] : [unwatched]);
+  const retry = useCallback(() => runRetry(sources.current.map((source) => source.query.refetch())), [sources]);
   const fault = unwatched.query.error ?? (fallbackOn ? all.query.error : null);
   return useMemo(
     () => ({ items, canShowMore, showMore, isShowingMore, isLoading, isError, fault, retry, showsAllPins }),

@@ -7,6 +7,7 @@ import { isUnplugged, useLatest, type WireAgent } from '@/foundation';
 import {
   type QueryClient,
   qk,
+  useFetchMore,
   useInfiniteQuery,
   useIsUnplugged,
   useMutation,
@@ -85,14 +86,10 @@ export function useBrowsePages(kind: ReelKind, categoryId: number | null | undef
     ...browsePagesQuery(agent, viewer, kind, categoryId ?? 0),
     enabled: open && categoryId != null,
   });
-  const { data, hasNextPage, isFetchingNextPage, fetchNextPage } = query;
-  const pages = data?.pages;
+  const pages = query.data?.pages;
   const items = useMemo(() => pages?.flat() ?? [], [pages]);
-  const fetchMore = useCallback(() => {
-    if (hasNextPage && !isFetchingNextPage) void fetchNextPage({ cancelRefetch: false });
-  }, [hasNextPage, isFetchingNextPage, fetchNextPage]);
   // The query stays whole: spread out, each of its fields would draw its reader again.
-  return { query, items, fetchMore };
+  return { query, items, fetchMore: useFetchMore(query) };
 }
 
 /** Tells the service which chapters were watched to their end; its own flag comes with the next detail. */

@@ -1,6 +1,6 @@
 import { useCallback, useEffect, useMemo } from 'react';
 import { useLatest, useQuietValue } from '@/foundation';
-import { useInfiniteQuery } from '@/state';
+import { useFetchMore, useInfiniteQuery } from '@/state';
 import { withTallies } from '../home-pins';
 import { type HubRow, runRetry } from '../home-rows';
 import { pinShelfQuery } from '../queries';
@@ -23,11 +23,8 @@ export function usePinShelf(kind: CardKind, enabled = true): HubRow {
     useMemo(() => pinShelfRows(data?.pages), [data]),
   );
   const { hasNextPage: canShowMore, isFetchingNextPage: isShowingMore } = query;
+  const showMore = useFetchMore(query);
   const current = useLatest(query);
-  const showMore = useCallback(() => {
-    const { hasNextPage, isFetchingNextPage, fetchNextPage } = current.current;
-    if (hasNextPage && !isFetchingNextPage) void fetchNextPage();
-  }, [current]);
   const retry = useCallback(() => runRetry([current.current.refetch()]), [current]);
   return useMemo(
     () => ({ items, canShowMore, showMore, isShowingMore, isLoading, isError, fault, retry }),

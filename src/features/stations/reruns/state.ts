@@ -1,7 +1,6 @@
 import { useCallback, useEffect, useMemo } from 'react';
-import { useActiveViewer, useDeps, useInfiniteQuery, useQuery } from '@/state';
+import { useActiveViewer, useDeps, useFetchMore, useInfiniteQuery, useQuery } from '@/state';
 import { mainCategories } from '../categories';
-import { useFetchMore } from '../fetch-more';
 import type { Sort } from '../queries';
 import type { RerunCategory, RerunStation } from '../records.types';
 import { useStationCategories } from '../state';

@@ -3,6 +3,7 @@ import { Text } from 'react-native';
 import { beforeEach, expect, test, vi } from 'vitest';
 import { installDevice } from '@/device';
 import { fakeDevice } from '@/device/fake-device';
+import { browsePagesQuery } from '@/features/reels/browse';
 import { titleService } from '@/features/reels/service.fixture';
 import { adoptTranslations, bootI18n, markReach } from '@/foundation';
 import { phoneBench } from '@/phone/bench.fixture';
@@ -146,4 +147,22 @@ test('a page of one genre goes on to the next page, to another genre, and from "
   await tap('Drama');
   await tap('All');
   expect(ways.onBack).toHaveBeenCalledOnce();
+});
+
+test('a viewer who reaches the end of a list while it is read anew gets its next page after that', async () => {
+  const slow = () => new Promise((answer) => setTimeout(answer, 500, films(101, 15)));
+  const first = vi.fn(slow).mockResolvedValueOnce(films(100, 15));
+  const { agent, cache, around } = phoneBench(
+    titleService({
+      ...SERVICE,
+      'GET reelsInCategory/5/0/15': first,
+      'GET reelsInCategory/5/15/15': films(200, 2),
+    }),
+  );
+  await cache.fetchInfiniteQuery(browsePagesQuery(agent, 1, 'reel', 5));
+  await cache.invalidateQueries();
+  await mount(around(<ReelGrid kind="reel" categoryId={5} onBack={vi.fn()} openReel={vi.fn()} openSaga={vi.fn()} />));
+  (await shown('Film 114')).scrollIntoView();
+  await shown('Film 201');
+  await shown('Film 115');
 });

@@ -29,7 +29,7 @@ export interface GuideSlot {
 export interface GuidePages {
   hasNextPage: boolean;
   isFetchingNextPage: boolean;
-  fetchNextPage: () => void;
+  fetchMore: () => void;
 }
 
 type FocusRow = (rowIndex: number) => void;
@@ -88,7 +88,7 @@ export function LoungeGuideGrid<Row>({
         rowList.current?.scrollToOffset({ offset, animated: true });
         headList.current?.scrollToOffset({ offset, animated: true });
       }
-      if (guideWantsMore(rowIndex, { ...pages, rowCount })) pages.fetchNextPage();
+      if (guideWantsMore(rowIndex, { ...pages, rowCount })) pages.fetchMore();
     },
     [latest, at],
   );
@@ -133,9 +133,6 @@ export function LoungeGuideGrid<Row>({
     (_: unknown, index: number) => ({ length: rowHeight, offset: rowHeight * index, index }),
     [rowHeight],
   );
-  const fetchMore = () => {
-    if (paging.hasNextPage && !paging.isFetchingNextPage) paging.fetchNextPage();
-  };
   const list = {
     data: rows as Row[],
     keyExtractor: rowKey,
@@ -174,7 +171,7 @@ export function LoungeGuideGrid<Row>({
             renderItem={drawRow}
             onScroll={followRows}
             scrollEventThrottle={ROWS_SCROLL_MS}
-            onEndReached={fetchMore}
+            onEndReached={paging.fetchMore}
             onEndReachedThreshold={0.5}
             ListFooterComponent={
               paging.isFetchingNextPage ? (

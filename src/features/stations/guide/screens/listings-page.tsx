@@ -60,7 +60,7 @@ export function ListingsLoungePage({
   const rows = useMemo(() => shownGuideRows(rowsOf(distinctById(stations)), showEmpty), [rowsOf, stations, showEmpty]);
 
   const { hasNextPage, isFetchingNextPage } = query;
-  const paging = { hasNextPage, isFetchingNextPage, fetchNextPage: fetchMore };
+  const paging = { hasNextPage, isFetchingNextPage, fetchMore };
   // Channels with a guide may come only on a later page. One that failed waits for the viewer.
   const looksOn = active !== null && rows.length === 0 && hasNextPage && !query.isFetchNextPageError;
   // biome-ignore lint/correctness/useExhaustiveDependencies: a page may come so soon that nothing else tells of it

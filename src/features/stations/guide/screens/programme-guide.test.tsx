@@ -45,7 +45,7 @@ const inHours = (id: string, length = 1) =>
     }),
   );
 
-const PAGING = { hasNextPage: false, isFetchingNextPage: false, fetchNextPage: nothing };
+const PAGING = { hasNextPage: false, isFetchingNextPage: false, fetchMore: nothing };
 const steps: string[] = [];
 /** Names a cell by its station and its first minute. */
 const nameOf = ({ id }: Station, cell: GuideCell | null) => `${id} ${cell && (cell.start - WINDOW.start) / MINUTE}`;
