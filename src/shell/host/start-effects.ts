@@ -1,7 +1,6 @@
 import type { LoungeRoute, RailKey } from '@/features/routes.types';
 import { useLaunchAtStart } from '@/features/stations/launch-at-start';
 import { stationPlayRoute } from '@/features/stations/showings';
-import { useViewerMemoryGuard } from '@/features/viewers/choice';
 import { useStartLanding } from '@/state';
 import { START_SECTION } from './sections';
 
@@ -26,11 +25,5 @@ export function PassLoungeStartup({
     return true;
   });
   useLaunchAtStart({ held, settling, play: (station) => push(stationPlayRoute(station)) });
-  return null;
-}
-
-/** An element of its own: the roster's news redraws nothing of the host. */
-export function ViewerMemoryGuard(): null {
-  useViewerMemoryGuard();
   return null;
 }
