@@ -63,7 +63,7 @@ export const TABS: Readonly<Record<PhoneTab, TabRow<PhoneHost>>> = {
   },
   pins: {
     icon: 'star',
-    label: RAIL_COPY.pins,
+    label: TAB_COPY.pins,
     page: bind(
       () => import('@/phone/streaming/hub/pins-tab'),
       ({ openCard }) => ({ onOpen: openCard }),
