@@ -21,7 +21,6 @@ export * from './focus/cover-watch';
 export * from './focus/entry-hooks';
 export * from './focus/entry-host';
 export * from './focus/focus-faces';
-export * from './focus/kept-inside';
 export * from './focus/landing';
 export * from './focus/layers';
 export * from './focus/modal-entry';

@@ -1,14 +1,5 @@
-import { type ReactNode, useEffect, useRef, useState, useSyncExternalStore } from 'react';
-import {
-  Animated,
-  BackHandler,
-  Easing,
-  Pressable,
-  StyleSheet,
-  TVFocusGuideView,
-  useTVEventHandler,
-  View,
-} from 'react-native';
+import { useEffect, useRef, useSyncExternalStore } from 'react';
+import { Animated, BackHandler, Easing, Modal, Pressable, StyleSheet, useTVEventHandler, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { i18n } from '@/foundation/texts/i18n';
 import { Button, type ButtonVariant } from '@/kit/controls/button';
@@ -76,10 +67,21 @@ export function leadButtonIndex(buttons: readonly ModalButton[]): number {
 
 export const useApproveOpen = (): boolean => useSyncExternalStore(subscribeApprove, approveQueued);
 
-/** Draws the dialog that waits longest. The shell mounts it above all screens. */
+/**
+ * Draws the dialog that waits longest. The shell mounts it above all screens. On a television it has a window of its
+ * own: what lies beneath keeps the remote's place, whichever layer the question follows.
+ */
 export function ApproveModalHost() {
+  const { isTV } = usePalette();
   const front = useSyncExternalStore(subscribeApprove, frontRequest);
-  return front && <Dialog key={front.id} request={front} />;
+  if (!front) return null;
+  const dialog = <Dialog key={front.id} request={front} />;
+  if (!isTV) return dialog;
+  return (
+    <Modal transparent onRequestClose={() => void answerBackPress(Date.now(), front.id)}>
+      {dialog}
+    </Modal>
+  );
 }
 
 function Dialog({ request }: { request: ModalRequest }) {
@@ -155,24 +157,6 @@ function makeStyles({ colors, isTV, line, radius, space, spacing, typography }: 
   });
 }
 
-/** Keeps the remote control in the dialog from the moment it has arrived there. */
-function FocusHold({ media, children }: { media?: boolean; children: (arrived: () => void) => ReactNode }) {
-  const styles = usePaletteStyles(makeStyles);
-  const [inside, setInside] = useState(false);
-  return (
-    <TVFocusGuideView
-      autoFocus
-      trapFocusUp={inside}
-      trapFocusDown={inside}
-      trapFocusLeft={inside}
-      trapFocusRight={inside}
-      style={[styles.layer, styles.centre, media ? styles.dim : styles.scrim]}
-    >
-      {children(() => setInside(true))}
-    </TVFocusGuideView>
-  );
-}
-
 function variantOf({ cancel, destructive }: ModalButton, cancelLook: ButtonVariant): ButtonVariant {
   if (cancel) return cancelLook;
   return destructive ? 'danger' : 'primary';
@@ -182,7 +166,7 @@ function MediaCard({ title, message, buttons, press, cancel }: DialogProps) {
   const { colors, isTV } = usePalette();
   const styles = usePaletteStyles(makeStyles);
   const lead = leadButtonIndex(buttons);
-  const card = (arrived?: () => void) => (
+  const card = (
     <View style={styles.card}>
       <StyledText variant="mediaTitle" style={styles.cardTitle}>
         {title}
@@ -200,7 +184,6 @@ function MediaCard({ title, message, buttons, press, cancel }: DialogProps) {
             title={button.label}
             variant={variantOf(button, 'plate')}
             hasTVPreferredFocus={isTV && index === lead}
-            onFocus={arrived}
             onPress={() => press(button)}
             style={styles.share}
           />
@@ -208,11 +191,10 @@ function MediaCard({ title, message, buttons, press, cancel }: DialogProps) {
       </View>
     </View>
   );
-  if (isTV) return <FocusHold media>{card}</FocusHold>;
   return (
     <View style={[styles.layer, styles.centre, styles.dim]}>
-      <Pressable style={StyleSheet.absoluteFill} onPress={cancel} />
-      {card()}
+      {!isTV && <Pressable style={StyleSheet.absoluteFill} onPress={cancel} />}
+      {card}
     </View>
   );
 }
@@ -221,31 +203,28 @@ function TVPanel({ title, message, buttons, press }: DialogProps) {
   const styles = usePaletteStyles(makeStyles);
   const lead = leadButtonIndex(buttons);
   return (
-    <FocusHold>
-      {(arrived) => (
-        <View style={styles.panel}>
-          <StyledText variant="heading">{title}</StyledText>
-          {message && (
-            <StyledText muted style={styles.message}>
-              {message}
-            </StyledText>
-          )}
-          <View style={styles.panelButtons}>
-            {buttons.map((button, index) => (
-              <Button
-                key={button.label}
-                title={button.label}
-                variant={variantOf(button, 'secondary')}
-                hasTVPreferredFocus={index === lead}
-                onFocus={arrived}
-                onPress={() => press(button)}
-                style={styles.share}
-              />
-            ))}
-          </View>
+    <View style={[styles.layer, styles.centre, styles.scrim]}>
+      <View style={styles.panel}>
+        <StyledText variant="heading">{title}</StyledText>
+        {message && (
+          <StyledText muted style={styles.message}>
+            {message}
+          </StyledText>
+        )}
+        <View style={styles.panelButtons}>
+          {buttons.map((button, index) => (
+            <Button
+              key={button.label}
+              title={button.label}
+              variant={variantOf(button, 'secondary')}
+              hasTVPreferredFocus={index === lead}
+              onPress={() => press(button)}
+              style={styles.share}
+            />
+          ))}
         </View>
-      )}
-    </FocusHold>
+      </View>
+    </View>
   );
 }
 

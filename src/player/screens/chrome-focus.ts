@@ -69,11 +69,6 @@ export class ChromeFocus {
   /** On the lowest element of a station's controls, and not by the arrow that is being judged. */
   readonly atBottom = (): boolean => this.#row === 'live' && !this.#moving();
 
-  /** After a dialog: where it was in the player, or on the seek bar when the controls have been drawn since. */
-  takeBack(player: FocusNode | null): void {
-    nudgeLoungeFocus((this.#row === null && this.knob.current) || player);
-  }
-
   /** The controls are gone. */
   readonly forget = (): void => {
     this.#row = null;

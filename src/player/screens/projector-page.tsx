@@ -1,4 +1,4 @@
-import { type ComponentRef, type ComponentType, useCallback, useEffect, useMemo, useRef, useState } from 'react';
+import { type ComponentType, useCallback, useEffect, useMemo, useRef, useState } from 'react';
 import { StyleSheet, TVFocusGuideView } from 'react-native';
 import { reportIdText, stallNote } from '@/features/diagnostics/reports/notes';
 import type { SnagPanelProps } from '@/features/diagnostics/reports/snag.types';
@@ -97,11 +97,7 @@ export default function ProjectorPage({
   const edgeAction = useEdgeAction(showing, onShowing ? handOff : null);
   const cue = useCueAction(player, showing, next !== null);
 
-  // A dialog lies over the player and not in it: the player leaves focus to it, and takes it back.
-  const dialogOpen = useApproveOpen();
-  const covered = dialogOpen || reporting;
-  const ground = useRef<ComponentRef<typeof TVFocusGuideView>>(null);
-  useEffect(() => (dialogOpen ? () => focus.takeBack(ground.current) : undefined), [dialogOpen, focus]);
+  const covered = useApproveOpen() || reporting;
   useEffect(() => (ready ? focus.forget : undefined), [ready, focus]);
 
   const landing = useSeekLanding(player);
@@ -173,7 +169,7 @@ export default function ProjectorPage({
   };
 
   return (
-    <TVFocusGuideView ref={ground} autoFocus style={styles.ground}>
+    <TVFocusGuideView autoFocus style={styles.ground}>
       {url && !fault && (
         <ProjectorPicture
           key={`${url}:${player.attempt}`}

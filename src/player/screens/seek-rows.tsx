@@ -1,7 +1,7 @@
 import { memo, type ReactNode, useState, useSyncExternalStore } from 'react';
 import { StyleSheet, useWindowDimensions, View } from 'react-native';
 import { useTexts } from '@/foundation';
-import { Focusable, formatTime, hasOpenModal, type Palette, StyledText, usePaletteStyles } from '@/kit';
+import { Focusable, formatTime, type Palette, StyledText, usePaletteStyles } from '@/kit';
 import { CHROME_COPY } from '../controls/copy';
 import { useCell } from '../engine/cell';
 import { usePlayTime } from '../engine/play-time';
@@ -39,7 +39,7 @@ interface SeekKnobProps {
 }
 
 export function SeekKnob({ focus, row, first, label, onBlur, onPress, children }: SeekKnobProps) {
-  const [preferred] = useState(() => first && !hasOpenModal());
+  const [preferred] = useState(first);
   const styles = usePaletteStyles(makeStyles);
   return (
     <Focusable

@@ -1,14 +1,5 @@
 import { expect, test } from 'vitest';
-import {
-  dialogReturn,
-  FocusRescue,
-  NO_DIALOG,
-  primesContent,
-  RailFocusOwner,
-  railKeyYields,
-  railYields,
-  watchDialog,
-} from './focus-rescue';
+import { FocusRescue, RailFocusOwner, railKeyYields, railYields } from './focus-rescue';
 
 test('a guarded rescue acts whenever focus is on the rail, until a key moves focus or 3 s have passed', () => {
   const rescue = new FocusRescue();
@@ -33,28 +24,8 @@ test('an unguarded rescue acts once, wherever focus is, and waits for its target
   expect(rescue.take('card', 'content', 1)).toBeNull();
 });
 
-test('focus goes back to where it was when the dialog opened', () => {
-  expect(watchDialog(NO_DIALOG, false, 'rail', false)).toBe(NO_DIALOG);
-  for (const place of ['content', 'tabs', 'rail'] as const) {
-    const open = watchDialog(NO_DIALOG, true, place, false);
-    expect(watchDialog(open, true, 'content', false)).toBe(open);
-    const closed = watchDialog(open, false, 'rail', false);
-    expect(dialogReturn(open, closed, false)).toBe(place);
-    expect(dialogReturn(open, closed, true)).toBeNull();
-    expect(dialogReturn(closed, closed, false)).toBeNull();
-    expect(primesContent(open)).toBe(place !== 'content');
-  }
-  const overPlayer = watchDialog(NO_DIALOG, true, 'content', true);
-  expect(dialogReturn(overPlayer, watchDialog(overPlayer, false, 'content', false), false)).toBeNull();
-});
-
-test('the rail gives up the first focus at a press, a dialog or its own end', () => {
-  expect(railYields(false, true, false)).toBe(false);
-  expect([railYields(true, true, false), railYields(false, false, false), railYields(false, true, true)]).toEqual([
-    true,
-    true,
-    true,
-  ]);
+test('the rail gives up the first focus at a press or its own end', () => {
+  expect([railYields(false, true), railYields(true, true), railYields(false, false)]).toEqual([false, true, true]);
   expect(railKeyYields('down', 1, false)).toBe(true);
   expect(railKeyYields('down', 1, true)).toBe(false);
 });

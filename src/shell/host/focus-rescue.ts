@@ -39,44 +39,16 @@ export class FocusRescue {
   }
 }
 
-/** Where focus sat when a dialog opened; "away" while the player, multiview or a layer had it. */
-export interface DialogWatch {
-  open: boolean;
-  from: SpotPlace | 'away';
-}
-
-export const NO_DIALOG: DialogWatch = { open: false, from: 'content' };
-
-export function watchDialog(watch: DialogWatch, open: boolean, spot: SpotPlace, away: boolean): DialogWatch {
-  if (open === watch.open) return watch;
-  return open ? { open, from: away ? 'away' : spot } : { open, from: watch.from };
-}
-
-/** Where focus goes back when a dialog has closed. */
-export function dialogReturn(before: DialogWatch, after: DialogWatch, awayNow: boolean): SpotPlace | null {
-  if (!before.open || after.open || awayNow || after.from === 'away') return null;
-  return after.from;
-}
-
-/** Content claims nothing under a dialog that it opened itself. */
-export function primesContent(watch: DialogWatch): boolean {
-  return !watch.open || watch.from !== 'content';
-}
-
 export function railMounted(state: { railless: boolean; playing: boolean }): boolean {
   return !state.railless && !state.playing;
 }
 
-export function railYields(yielded: boolean, mounted: boolean, dialogOpen: boolean): boolean {
-  return yielded || !mounted || dialogOpen;
+export function railYields(yielded: boolean, mounted: boolean): boolean {
+  return yielded || !mounted;
 }
 
 export function railKeyYields(eventType: string, keyAction: number | undefined, overlay: boolean): boolean {
   return !overlay && countsAsPress(eventType, keyAction);
-}
-
-export function railClaimsFocus(yielded: boolean, dialogOpen: boolean): boolean {
-  return !yielded && !dialogOpen;
 }
 
 export function railReturns(wasHidden: boolean, hidden: boolean): boolean {

@@ -23,7 +23,6 @@ import type { FocusMove } from './focus-places';
 import {
   FocusRescue,
   RailFocusOwner,
-  railClaimsFocus,
   railKeyYields,
   railMounted,
   railReturns,
@@ -52,7 +51,6 @@ export interface PassRailShellProps {
   railHidden?: boolean;
   /** The player or multiview is on top. */
   railAway: boolean;
-  dialogOpen?: boolean;
   onRailFocus?: (key: RailKey) => void;
   /** The search row's filter button. */
   onFindFilters: () => void;
@@ -71,7 +69,6 @@ export function PassRailShell({
   railFocusRef,
   railHidden = false,
   railAway,
-  dialogOpen = false,
   onRailFocus,
   onFindFilters,
   contentFocus,
@@ -115,8 +112,8 @@ export function PassRailShell({
   }, [contentFocus, railRestore, toContent, toRail]);
 
   useEffect(() => {
-    if (railYields(yielded, mounted, dialogOpen)) setYielded(true);
-  }, [yielded, mounted, dialogOpen]);
+    if (railYields(yielded, mounted)) setYielded(true);
+  }, [yielded, mounted]);
   useEffect(() => {
     if (!mounted) last.current = { node: null, key: null };
   }, [mounted]);
@@ -227,7 +224,7 @@ export function PassRailShell({
             onExitRight={entry ? toContent : undefined}
             activeFocusRef={keepActive}
             rowsRef={setRowsNode}
-            preferActiveFocus={railClaimsFocus(yielded, dialogOpen)}
+            preferActiveFocus={!yielded}
             header={drawHeader}
             footer={<PassRailFloor />}
           />

@@ -157,5 +157,5 @@ test('a dialog ends with its session, and back closes one that is older than the
   later.ledger.setViewer(1);
   await drawn();
   await press('Escape');
-  await reaches('Soup');
+  await reaches(home.label);
 });

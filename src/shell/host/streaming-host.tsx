@@ -21,7 +21,7 @@ import { SessionDuties } from '../session-duties';
 import { useBackKey } from './back-key';
 import { BackChain } from './back-plan';
 import { FocusPlaces } from './focus-places';
-import { useDialogReturn, usePageReturn } from './focus-return';
+import { usePageReturn } from './focus-return';
 import { FrontLayers, useFrontLayers } from './front-layers';
 import { useKeptSections } from './kept-sections';
 import { useLoungeHost } from './lounge-host';
@@ -76,13 +76,12 @@ function ViewerHost({
   const [places] = useState(() => new FocusPlaces());
   const [chain] = useState(() => new BackChain());
   const awayNow = useRef(false);
-  const { rescue, arm, closes, closed } = usePageReturn(places, awayNow);
+  const { rescue, closes, closed } = usePageReturn(places, awayNow);
   const { routes, ways } = useLoungeRoutes(viewer, closes);
   const top = routes.at(-1);
   const showing = top?.name === 'projector' ? top.showing : null;
   useFreshStations(showing?.kind === 'station');
   awayNow.current = fillsScreen(top);
-  const { dialogOpen, primes } = useDialogReturn(places, awayNow, chain, arm);
   // biome-ignore lint/correctness/useExhaustiveDependencies: it is the change of routes that counts
   useEffect(closed, [routes]);
 
@@ -139,8 +138,6 @@ function ViewerHost({
         drawn={drawn}
         places={places}
         pageGuard={pageGuard}
-        dialogOpen={dialogOpen}
-        primes={primes}
         onNested={onNested}
         still={front.introducing}
         onRailFocus={onRailFocus}

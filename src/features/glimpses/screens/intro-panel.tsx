@@ -1,7 +1,7 @@
-import { StyleSheet, TVFocusGuideView, useWindowDimensions, View } from 'react-native';
+import { Modal, StyleSheet, useWindowDimensions, View } from 'react-native';
 import { useTexts } from '@/foundation';
 import { Button, Icon, type Palette, StyledText, usePalette, usePaletteStyles } from '@/kit';
-import { useKeptInside, useLoungeLayer } from '@/lounge';
+import { useLoungeLayer } from '@/lounge';
 import { GLIMPSE_COPY, GLIMPSE_INTRO_POINTS } from '../copy';
 import { GlimpseIntroArt } from '../intro-art';
 
@@ -25,50 +25,44 @@ export default function GlimpseIntroPanel({ visible, onTry, onLater }: GlimpseIn
   const { colors, space } = usePalette();
   const styles = usePaletteStyles(makeStyles);
   const { width: windowWidth } = useWindowDimensions();
-  const { guide, enter } = useKeptInside();
   useLoungeLayer(visible, onLater);
-  if (!visible) return null;
   const width = introCardWidth(windowWidth);
   const artBox = Math.round((width * 2) / 5);
   return (
-    <View style={styles.scrim}>
-      <TVFocusGuideView {...guide} style={[styles.card, { width }]}>
-        <View style={[styles.art, { width: artBox }]}>
-          <GlimpseIntroArt width={artBox - 2 * space.lg} />
-        </View>
-        <View style={styles.words}>
-          <View style={styles.badge}>
-            <View style={styles.badgeGround} />
-            <StyledText
-              variant="caption"
-              color={colors.accent}
-              style={styles.badgeText}
-              tKey={GLIMPSE_COPY.introBadge}
-            />
+    <Modal visible={visible} transparent onRequestClose={onLater}>
+      <View style={styles.scrim}>
+        <View style={[styles.card, { width }]}>
+          <View style={[styles.art, { width: artBox }]}>
+            <GlimpseIntroArt width={artBox - 2 * space.lg} />
           </View>
-          <StyledText variant="title" style={styles.title} tKey={GLIMPSE_COPY.title} />
-          <StyledText muted tKey={GLIMPSE_COPY.introTagline} />
-          {GLIMPSE_INTRO_POINTS.map(({ icon, text }) => (
-            <View key={text} style={styles.point}>
-              <View style={styles.pointIcon}>
-                <Icon name={icon} size={POINT_ICON} color={colors.accent} />
-              </View>
-              <StyledText style={styles.pointText} tKey={text} />
+          <View style={styles.words}>
+            <View style={styles.badge}>
+              <View style={styles.badgeGround} />
+              <StyledText
+                variant="caption"
+                color={colors.accent}
+                style={styles.badgeText}
+                tKey={GLIMPSE_COPY.introBadge}
+              />
             </View>
-          ))}
-          <View style={styles.buttons}>
-            <Button title={t(GLIMPSE_COPY.introTry)} shape="soft" hasTVPreferredFocus onFocus={enter} onPress={onTry} />
-            <Button
-              title={t(GLIMPSE_COPY.introLater)}
-              shape="soft"
-              variant="secondary"
-              onFocus={enter}
-              onPress={onLater}
-            />
+            <StyledText variant="title" style={styles.title} tKey={GLIMPSE_COPY.title} />
+            <StyledText muted tKey={GLIMPSE_COPY.introTagline} />
+            {GLIMPSE_INTRO_POINTS.map(({ icon, text }) => (
+              <View key={text} style={styles.point}>
+                <View style={styles.pointIcon}>
+                  <Icon name={icon} size={POINT_ICON} color={colors.accent} />
+                </View>
+                <StyledText style={styles.pointText} tKey={text} />
+              </View>
+            ))}
+            <View style={styles.buttons}>
+              <Button title={t(GLIMPSE_COPY.introTry)} shape="soft" hasTVPreferredFocus onPress={onTry} />
+              <Button title={t(GLIMPSE_COPY.introLater)} shape="soft" variant="secondary" onPress={onLater} />
+            </View>
           </View>
         </View>
-      </TVFocusGuideView>
-    </View>
+      </View>
+    </Modal>
   );
 }
 

@@ -116,17 +116,11 @@ export function MultiviewStage({ set, state, desk, change, onPlayer, onLeave }: 
     // Under a menu focus stays where it is, and no news of it comes when the menu closes.
     if (lands && desk.at === target) arrive();
   }, [lands, arrive, target, desk]);
-  const lastHeld = useRef<string | null>(null);
-  // A question takes focus away; when it has gone, focus comes back to where it was.
-  useEffect(() => {
-    if (approving) change(aimAt(lastHeld.current));
-  }, [approving, change]);
   const onBlur = useCallback((id: string) => desk.leave(id), [desk]);
   useEffect(() => () => desk.leave(desk.at), [desk]);
   const onFocus = useCallback(
     (id: string) => {
       const { target, landing, ids, move } = latest.current;
-      lastHeld.current = id;
       if (id === target) landing.arrive();
       // A tile on its way takes no sound along.
       desk.arrive(ids, id, !move);

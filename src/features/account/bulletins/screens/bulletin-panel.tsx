@@ -1,5 +1,5 @@
 import { type ReactNode, useState } from 'react';
-import { Modal, ScrollView, StyleSheet, TVFocusGuideView, View } from 'react-native';
+import { Modal, ScrollView, StyleSheet, View } from 'react-native';
 import { useTexts } from '@/foundation';
 import {
   BulletinCode,
@@ -12,7 +12,7 @@ import {
   usePalette,
   usePaletteStyles,
 } from '@/kit';
-import { useKeptInside, useLoungeLayer } from '@/lounge';
+import { useLoungeLayer } from '@/lounge';
 import { BULLETIN_COPY } from '../copy';
 import type { BulletinDoor } from '../doors';
 import type { Bulletin, PollQuestion } from '../records';
@@ -52,12 +52,11 @@ function BulletinCard({ bulletin, linkUrl, onSettle, onDoor }: BulletinPanelProp
   const t = useTexts();
   const styles = usePaletteStyles(makeStyles);
   const { title, body, imageUrl, dateLabel } = bulletin;
-  const { guide, enter } = useKeptInside();
   const [sizes, setSizes] = useState({ visible: 0, content: 0 });
   const [atEnd, setAtEnd] = useState(false);
   return (
     <View style={styles.scrim}>
-      <TVFocusGuideView {...guide} style={styles.card}>
+      <View style={styles.card}>
         <ScrollView
           contentContainerStyle={styles.content}
           scrollEventThrottle={SCROLL_SAMPLE_MS}
@@ -68,11 +67,11 @@ function BulletinCard({ bulletin, linkUrl, onSettle, onDoor }: BulletinPanelProp
           }
         >
           {imageUrl && (
-            <Stop onFocus={enter}>
+            <Stop>
               <Photo url={imageUrl} {...IMAGE} style={styles.image} />
             </Stop>
           )}
-          <Stop label={title} onFocus={enter}>
+          <Stop label={title}>
             <StyledText variant="title">{title}</StyledText>
             {dateLabel && (
               <StyledText variant="caption" muted>
@@ -86,22 +85,22 @@ function BulletinCard({ bulletin, linkUrl, onSettle, onDoor }: BulletinPanelProp
             )}
           </Stop>
           {isLinkBulletin(bulletin) && linkUrl && (
-            <Stop label={t(BULLETIN_COPY.scanToContinue)} onFocus={enter}>
+            <Stop label={t(BULLETIN_COPY.scanToContinue)}>
               <BulletinCode value={linkUrl} size={CODE_SIZE} caption={t(BULLETIN_COPY.scanToContinue)} />
             </Stop>
           )}
-          <Actions bulletin={bulletin} onSettle={onSettle} onDoor={onDoor} onFocus={enter} />
+          <Actions bulletin={bulletin} onSettle={onSettle} onDoor={onDoor} />
         </ScrollView>
         {sizes.content > sizes.visible + 1 && !atEnd && <MoreBelow />}
-      </TVFocusGuideView>
+      </View>
     </View>
   );
 }
 
 /** Text and pictures that the remote can go to, so that they scroll into sight. */
-function Stop({ label, onFocus, children }: { label?: string; onFocus: () => void; children?: ReactNode }) {
+function Stop({ label, children }: { label?: string; children?: ReactNode }) {
   return (
-    <Focusable ring={false} accessibilityLabel={label} onFocus={onFocus}>
+    <Focusable ring={false} accessibilityLabel={label}>
       {children}
     </Focusable>
   );
@@ -109,10 +108,9 @@ function Stop({ label, onFocus, children }: { label?: string; onFocus: () => voi
 
 interface ActionsProps extends Pick<BulletinPanelProps, 'onSettle' | 'onDoor'> {
   bulletin: Bulletin;
-  onFocus: () => void;
 }
 
-function Actions({ bulletin, onSettle, onDoor, onFocus }: ActionsProps) {
+function Actions({ bulletin, onSettle, onDoor }: ActionsProps) {
   const t = useTexts();
   const styles = usePaletteStyles(makeStyles);
   const [questions, setQuestions] = useState<readonly PollQuestion[] | null>(null);
@@ -130,31 +128,18 @@ function Actions({ bulletin, onSettle, onDoor, onFocus }: ActionsProps) {
     return (
       <View style={styles.link}>
         <BulletinCode value={link} size={CODE_SIZE} caption={t(BULLETIN_COPY.scanToOpen)} />
-        <Button
-          title={t(BULLETIN_COPY.back)}
-          variant="secondary"
-          hasTVPreferredFocus
-          onFocus={onFocus}
-          onPress={() => setLink(null)}
-        />
+        <Button title={t(BULLETIN_COPY.back)} variant="secondary" hasTVPreferredFocus onPress={() => setLink(null)} />
       </View>
     );
   }
   const buttons = shownButtons(bulletin);
   if (buttons.length === 0) {
     return bulletin.locked ? (
-      <Focusable
-        ring={false}
-        hasTVPreferredFocus
-        accessibilityLabel={bulletin.title}
-        onFocus={onFocus}
-        style={styles.dot}
-      />
+      <Focusable ring={false} hasTVPreferredFocus accessibilityLabel={bulletin.title} style={styles.dot} />
     ) : (
       <Button
         title={t(BULLETIN_COPY.close)}
         hasTVPreferredFocus
-        onFocus={onFocus}
         onPress={() => onSettle(bulletin)}
         style={styles.start}
       />
@@ -169,7 +154,6 @@ function Actions({ bulletin, onSettle, onDoor, onFocus }: ActionsProps) {
           title={button.label}
           variant={button.tone}
           hasTVPreferredFocus={place === 0}
-          onFocus={onFocus}
           onPress={() =>
             pressBulletinButton(button, {
               poll: setQuestions,

@@ -1,5 +1,5 @@
 import { memo, type ReactNode, useEffect, useLayoutEffect, useRef, useState, useSyncExternalStore } from 'react';
-import { ScrollView, StyleSheet, TVFocusGuideView, View } from 'react-native';
+import { Modal, ScrollView, StyleSheet, View } from 'react-native';
 import {
   admitCrumbs,
   admitDevLogs,
@@ -26,7 +26,7 @@ import {
   usePalette,
   usePaletteStyles,
 } from '@/kit';
-import { useKeptInside, useLoungeLayer } from '@/lounge';
+import { useLoungeLayer } from '@/lounge';
 import { DEV_LOG_COPY } from '../copy';
 import { kindInForce, type LogLine, type LogTab, logFeed, logPieces } from '../feed';
 
@@ -65,7 +65,6 @@ export default function DevLogLayer() {
   const sources = useSources();
   const [tab, setTab] = useState<LogTab>('console');
   const [wanted, setKind] = useState<string | null>(null);
-  const { guide, enter } = useKeptInside();
   const [copied, flash] = useFlash();
   const list = useRef<ScrollView>(null);
   const place = useRef({ top: 0, height: 0 });
@@ -93,62 +92,64 @@ export default function DevLogLayer() {
     flash();
   };
   const button = (title: string, onPress: () => void, more: Partial<ButtonProps> = {}) => (
-    <Button key={title} title={title} size="sm" variant="secondary" onFocus={enter} onPress={onPress} {...more} />
+    <Button key={title} title={title} size="sm" variant="secondary" onPress={onPress} {...more} />
   );
   const chip = (title: string, active: boolean, onPress: () => void) =>
     button(title, onPress, { variant: active ? 'primary' : 'secondary' });
 
   return (
-    <View style={styles.veil}>
-      <TVFocusGuideView {...guide} style={styles.sheet}>
-        <View style={styles.row}>
-          <StyledText variant="heading" numberOfLines={1} style={styles.title}>
-            {`${t(DEV_LOG_COPY.title)} (${tally})`}
-          </StyledText>
-          {TABS.map((name) => chip(t(DEV_LOG_COPY[name]), name === tab, () => setTab(name)))}
-        </View>
-        <ScrollView horizontal showsHorizontalScrollIndicator={false} style={styles.tools}>
+    <Modal transparent onRequestClose={closeDevLogLayer}>
+      <View style={styles.veil}>
+        <View style={styles.sheet}>
           <View style={styles.row}>
-            {tab === 'console' && (
+            <StyledText variant="heading" numberOfLines={1} style={styles.title}>
+              {`${t(DEV_LOG_COPY.title)} (${tally})`}
+            </StyledText>
+            {TABS.map((name) => chip(t(DEV_LOG_COPY[name]), name === tab, () => setTab(name)))}
+          </View>
+          <ScrollView horizontal showsHorizontalScrollIndicator={false} style={styles.tools}>
+            <View style={styles.row}>
+              {tab === 'console' && (
+                <>
+                  {chip(`${t(DEV_LOG_COPY.all)} ${sources.traces.length}`, kind === null, () => setKind(null))}
+                  {logKinds(sources.traces).map((name) => chip(name, name === kind, () => setKind(name)))}
+                </>
+              )}
+              {button(t(DEV_LOG_COPY.pageUp), () => turn(-1))}
+              {button(t(DEV_LOG_COPY.pageDown), () => turn(1))}
+              {button(t(copied ? DEV_LOG_COPY.sentToLog : DEV_LOG_COPY.copy), copy)}
+              {button(t(DEV_LOG_COPY.clear), tab === 'console' ? clearDebugTraces : clearCrumbs, { icon: 'trash' })}
+              {button(t(DEV_LOG_COPY.minimize), closeDevLogLayer, { icon: 'chevron-down', hasTVPreferredFocus: true })}
+            </View>
+          </ScrollView>
+          <ScrollView
+            ref={list}
+            scrollEventThrottle={SCROLL_SAMPLE_MS}
+            onLayout={({ nativeEvent }) => {
+              place.current.height = nativeEvent.layout.height;
+            }}
+            onScroll={({ nativeEvent }) => {
+              place.current.top = nativeEvent.contentOffset.y;
+            }}
+            style={styles.list}
+          >
+            {before.length > 0 && (
               <>
-                {chip(`${t(DEV_LOG_COPY.all)} ${sources.traces.length}`, kind === null, () => setKind(null))}
-                {logKinds(sources.traces).map((name) => chip(name, name === kind, () => setKind(name)))}
+                <Heading>{t(DEV_LOG_COPY.previous)}</Heading>
+                {before.map((line) => (
+                  <Line key={line.key} text={line.text} level={line.level} />
+                ))}
+                <Heading>{t(DEV_LOG_COPY.current)}</Heading>
               </>
             )}
-            {button(t(DEV_LOG_COPY.pageUp), () => turn(-1))}
-            {button(t(DEV_LOG_COPY.pageDown), () => turn(1))}
-            {button(t(copied ? DEV_LOG_COPY.sentToLog : DEV_LOG_COPY.copy), copy)}
-            {button(t(DEV_LOG_COPY.clear), tab === 'console' ? clearDebugTraces : clearCrumbs, { icon: 'trash' })}
-            {button(t(DEV_LOG_COPY.minimize), closeDevLogLayer, { icon: 'chevron-down', hasTVPreferredFocus: true })}
-          </View>
-        </ScrollView>
-        <ScrollView
-          ref={list}
-          scrollEventThrottle={SCROLL_SAMPLE_MS}
-          onLayout={({ nativeEvent }) => {
-            place.current.height = nativeEvent.layout.height;
-          }}
-          onScroll={({ nativeEvent }) => {
-            place.current.top = nativeEvent.contentOffset.y;
-          }}
-          style={styles.list}
-        >
-          {before.length > 0 && (
-            <>
-              <Heading>{t(DEV_LOG_COPY.previous)}</Heading>
-              {before.map((line) => (
-                <Line key={line.key} text={line.text} level={line.level} />
-              ))}
-              <Heading>{t(DEV_LOG_COPY.current)}</Heading>
-            </>
-          )}
-          {now.map((line) => (
-            <Line key={line.key} text={line.text} level={line.level} />
-          ))}
-          {now.length === 0 && <StyledText muted tKey={DEV_LOG_COPY.empty} />}
-        </ScrollView>
-      </TVFocusGuideView>
-    </View>
+            {now.map((line) => (
+              <Line key={line.key} text={line.text} level={line.level} />
+            ))}
+            {now.length === 0 && <StyledText muted tKey={DEV_LOG_COPY.empty} />}
+          </ScrollView>
+        </View>
+      </View>
+    </Modal>
   );
 }
 
