@@ -91,7 +91,8 @@ test('another device is removed, and a friend invited', async () => {
   await tv.press('Enter');
   // The service's own words for a friend who is a member already.
   await tv.sees('This friend is with us already');
-  await tv.seeks('Enter', 'Ada');
+  await tv.seeks('Enter', 'Send the invitation');
+  await tv.sees('Ada');
   await tv.sees('5550000');
 });
 
