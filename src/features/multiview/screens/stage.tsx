@@ -1,4 +1,4 @@
-import { useCallback, useEffect, useMemo, useRef, useState } from 'react';
+import { useCallback, useEffect, useMemo, useState } from 'react';
 import { StyleSheet, useTVEventHandler, useWindowDimensions, View } from 'react-native';
 import { useLatest, useTexts } from '@/foundation';
 import { type FocusNode, Icon, StyledText, useApproveOpen, useFocusSettled, usePalette } from '@/kit';

@@ -1,6 +1,6 @@
 import { type ReactNode, useCallback, useEffect, useRef, useState } from 'react';
 import { Modal } from 'react-native';
-import { ApproveModalHost, backAnsweredApprove, dismissModalFromBack, hasOpenModal } from '@/kit';
+import { backAnsweredApprove, dismissModalFromBack, hasOpenModal } from '@/kit';
 import { raiseLoungeLayer, useLoungeLayer } from '@/lounge';
 import { flowBackMove } from '../flow-back';
 import type { Viewer } from '../records.types';
@@ -77,13 +77,10 @@ export default function ViewerFlow({ framed = false, autoChooseSingle, corner, o
   return (
     <Modal visible animationType="fade" onRequestClose={back}>
       {chooser}
-      {editor ? (
+      {editor && (
         <Modal visible animationType="fade" onRequestClose={back}>
           {editor}
-          <ApproveModalHost />
         </Modal>
-      ) : (
-        <ApproveModalHost />
       )}
     </Modal>
   );
