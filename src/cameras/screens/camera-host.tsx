@@ -1,15 +1,8 @@
-import { type ComponentRef, useEffect, useRef, useState } from 'react';
+import { useEffect, useRef, useState } from 'react';
 import { BackHandler, StyleSheet, TVFocusGuideView, View } from 'react-native';
 import { device } from '@/device';
 import { useLatest } from '@/foundation';
-import {
-  ApproveModalHost,
-  backAnsweredApprove,
-  FocusPrimingContext,
-  hasOpenModal,
-  nudgeLoungeFocus,
-  useApproveOpen,
-} from '@/kit';
+import { ApproveModalHost, backAnsweredApprove, FocusPrimingContext, hasOpenModal } from '@/kit';
 import { type BackFunction, loungeLayerUp, shellTakesBack } from '@/lounge';
 import { useIsUnplugged } from '@/state';
 import { BackGuardContext } from '../back-guard';
@@ -53,16 +46,6 @@ function useSceneBackKey(scene: SightsScene, guard: Guard, onStep: () => void): 
   }, [guard, latest]);
 }
 
-/** Answers the place of the page over the wall: focus goes back there once a question is answered. */
-function useAnsweredReturn() {
-  const page = useRef<ComponentRef<typeof TVFocusGuideView>>(null);
-  const asking = useApproveOpen();
-  useEffect(() => {
-    if (!asking) nudgeLoungeFocus(page.current);
-  }, [asking]);
-  return page;
-}
-
 /** The whole screen while a member is signed in: the wall, and over it whatever else is open. */
 export default function SightsLoungeHost(props: SightsLoungeHostProps) {
   const [scene, setScene] = useState(LIVE_SCENE);
@@ -70,7 +53,6 @@ export default function SightsLoungeHost(props: SightsLoungeHostProps) {
   const offline = useIsUnplugged();
   const { loaded } = useSights();
   const camera = useSight(scene.camera);
-  const page = useAnsweredReturn();
   usePrefsSync();
 
   // Deleted here or on the phone while it was open.
@@ -93,7 +75,6 @@ export default function SightsLoungeHost(props: SightsLoungeHostProps) {
       {covered && (
         <BackGuardContext.Provider value={guard}>
           <TVFocusGuideView
-            ref={page}
             autoFocus
             trapFocusUp
             trapFocusDown
