@@ -45,6 +45,12 @@ export const COPY = {
   pickArc: 'qa68az1v',
   markArc: 'q68zdaoe',
   arcWatched: 'q6ne3emx',
+  /** Takes `hours` and `minutes`. */
+  hours: 'qh5tv2mc',
+  /** Takes `hours`. */
+  wholeHours: 'qw3hk9ze',
+  /** Takes `minutes`. */
+  minutes: 'qm8rn4ub',
   /** Takes `minutes`. */
   watchedMinutes: 'q2w1lxxg',
   noDetails: 'qerffxfi',

@@ -21,15 +21,23 @@ const day = (date: Date) => date.toISOString().slice(0, 10);
 
 test('a film’s length is given in minutes or in words, a chapter’s in seconds', () => {
   const runtimes = [null, ' ', 'N/A', '0', ' 45 ', '60', '065', 'PT1H30M', 'An hour'];
-  expect(runtimes.map(runtimeLabel)).toEqual([null, null, null, null, '45m', '1h', '1h 5m', '1h 30m', 'An hour']);
-  expect([null, -5, 29, 30, 3570, 3900].map(lengthLabel)).toEqual([null, null, null, '1m', '1h 00m', '1h 05m']);
+  expect(runtimes.map((runtime) => runtimeLabel(runtime, t))).toEqual([
+    ...[null, null, null, null],
+    ...['minutes 45', 'wholeHours 1', 'hours 1 5', 'hours 1 30', 'An hour'],
+  ]);
+  expect([null, -5, 29, 30, 3570, 3900].map((seconds) => lengthLabel(seconds, t))).toEqual([
+    ...[null, null, null],
+    ...['minutes 1', 'hours 1 00', 'hours 1 05'],
+  ]);
 });
 
 test('the lines under a title leave out what isn’t known', () => {
   const { facts } = aReel(null, null);
   const bare = { ...facts, year: null, runtime: null, score: null, votes: null, mppa: null };
-  expect(reelMetaLine({ facts: bare }, null)).toBeNull();
-  expect(reelMetaLine({ facts: { ...bare, year: 2019, runtime: '95' } }, 'English')).toBe('2019 • 1h 35m • English');
+  expect(reelMetaLine({ facts: bare }, null, t)).toBeNull();
+  expect(reelMetaLine({ facts: { ...bare, year: 2019, runtime: '95' } }, 'English', t)).toBe(
+    '2019 • hours 1 35 • English',
+  );
   expect(metaBadges(bare, t)).toEqual([]);
   expect(metaBadges({ ...bare, score: '7.5', votes: '1,234,567', mppa: 'PG' }, t)).toEqual(['imdb 7.5 (1.2M)', 'PG']);
   expect(
@@ -49,7 +57,7 @@ test('a chapter tells how far it was watched, else how long it is', () => {
     chapterCaption({ ...saga, marks: { [chapter.id]: aMark(chapter.id, mark) } }, { ...chapter, ...facts }, t, day);
   expect(caption({}, { seconds: 45 })).toBe('watchedMinutes 0');
   expect(caption({}, { watched: true })).toBe('watched');
-  expect(caption({ durationSeconds: 2700, released: '2020-05-04' })).toBe('45m, 2020-05-04');
+  expect(caption({ durationSeconds: 2700, released: '2020-05-04' })).toBe('minutes 45, 2020-05-04');
   expect(caption({ durationSeconds: null, released: null })).toBeNull();
 });
 

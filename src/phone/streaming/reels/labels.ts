@@ -8,25 +8,26 @@ import { COPY } from '@/phone/kit/copy';
 
 type DateLabel = (date: Date) => string;
 
+function hoursLabel(hours: number, minutes: number | string, translate: Translate): string {
+  if (hours === 0) return translate(COPY.minutes, { minutes });
+  return minutes === 0 ? translate(COPY.wholeHours, { hours }) : translate(COPY.hours, { hours, minutes });
+}
+
 /** A film's length, which the service gives in minutes, as a duration such as "PT1H18M" or in words. */
-export function runtimeLabel(runtime: string | null | undefined): string | null {
+export function runtimeLabel(runtime: string | null | undefined, translate: Translate): string | null {
   const text = cleanLabel(runtime);
   if (!text || !/^(\d+|PT.+)$/i.test(text)) return text;
   const minutes = Math.round((runtimeToSeconds(text) ?? 0) / 60);
-  if (minutes === 0) return null;
-  const hours = Math.floor(minutes / 60);
-  const rest = minutes % 60;
-  if (hours === 0) return `${rest}m`;
-  return rest > 0 ? `${hours}h ${rest}m` : `${hours}h`;
+  return minutes === 0 ? null : hoursLabel(Math.floor(minutes / 60), minutes % 60, translate);
 }
 
 /** A chapter's length. */
-export function lengthLabel(seconds: number | null | undefined): string | null {
+export function lengthLabel(seconds: number | null | undefined, translate: Translate): string | null {
   const minutes = Math.round(Math.max(0, seconds ?? 0) / 60);
   if (minutes === 0) return null;
   const hours = Math.floor(minutes / 60);
   const rest = minutes % 60;
-  return hours > 0 ? `${hours}h ${twoDigits(rest)}m` : `${rest}m`;
+  return hoursLabel(hours, hours > 0 ? twoDigits(rest) : rest, translate);
 }
 
 export function joinMeta(parts: readonly (string | null | undefined)[]): string | null {
@@ -41,8 +42,12 @@ export function arcCountLabel(saga: Pick<SagaDetail, 'arcs' | 'arcNumbers'>, tra
 
 const yearLabel = ({ year }: DetailFacts) => (year ? String(year) : null);
 
-export function reelMetaLine({ facts }: Pick<ReelDetail, 'facts'>, languages: string | null): string | null {
-  return joinMeta([yearLabel(facts), runtimeLabel(facts.runtime), languages]);
+export function reelMetaLine(
+  { facts }: Pick<ReelDetail, 'facts'>,
+  languages: string | null,
+  translate: Translate,
+): string | null {
+  return joinMeta([yearLabel(facts), runtimeLabel(facts.runtime, translate), languages]);
 }
 
 export function sagaMetaLine(
@@ -80,9 +85,9 @@ export function chapterSubtitle({ arc, number, title }: Chapter, translate: Tran
 export const chapterTitle = (chapter: Chapter, translate: Translate): string =>
   numberedChapterTitle(chapter, translate);
 
-export function chapterMeta(chapter: Chapter, dateLabel: DateLabel): string | null {
+export function chapterMeta(chapter: Chapter, translate: Translate, dateLabel: DateLabel): string | null {
   const released = releaseDateOf(chapter.released);
-  const parts = [lengthLabel(chapter.durationSeconds), released && dateLabel(released)];
+  const parts = [lengthLabel(chapter.durationSeconds, translate), released && dateLabel(released)];
   return parts.filter(Boolean).join(', ') || null;
 }
 
@@ -96,7 +101,7 @@ export function chapterCaption(
   if (isChapterDone(saga, chapter)) return translate(COPY.watched);
   const seconds = saga.marks[chapter.id]?.seconds ?? 0;
   if (seconds > 0) return translate(COPY.watchedMinutes, { minutes: Math.floor(seconds / 60) });
-  return chapterMeta(chapter, dateLabel);
+  return chapterMeta(chapter, translate, dateLabel);
 }
 
 /** Over the series' picture: the chapter last watched, else the first. */

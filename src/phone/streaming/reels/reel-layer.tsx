@@ -40,7 +40,7 @@ function ReelBody({ reel, onBack, onPlay }: { reel: ReelDetail } & Omit<TitleLay
         <StyledText variant="title" accessibilityRole="header">
           {reel.title}
         </StyledText>
-        <MetaRow detail={reel} meta={reelMetaLine(reel, languages)} onPlay={onPlay} />
+        <MetaRow detail={reel} meta={reelMetaLine(reel, languages, t)} onPlay={onPlay} />
         <PlayCta
           label={reelPlayLabel(target, t)}
           progress={resume && reel.durationSeconds ? resume.seconds / reel.durationSeconds : null}
