@@ -33,7 +33,7 @@ function linesOf(text: Element): Line[] {
 
 /** Also tells the lines into which it was laid out. */
 function MeasuredText({ onTextLayout, onLayout, style, ...props }: TextProps) {
-  const looks = [!useContext(InsideText) && styles.face, style];
+  const looks = [!useContext(InsideText) && styles.face, (props.numberOfLines ?? 0) > 1 && styles.cut, style];
   if (!onTextLayout) return <FullText {...props} style={looks} onLayout={onLayout} />;
   const tell = (event: LayoutChangeEvent) => {
     onLayout?.(event);
@@ -96,6 +96,8 @@ const styles = StyleSheet.create({
   text$raw: TEXT,
   textHasAncestor$raw: { ...TEXT, color: 'inherit', font: 'inherit', textAlign: 'inherit', whiteSpace: 'inherit' },
   face: { fontFamily: FACE },
+  /** The ready-made text's `clip` means nothing to Chromium 88 and 89: the lines that are too many would show. */
+  cut: { overflow: 'hidden' },
   oneLine: {
     maxWidth: '100%',
     overflow: 'hidden',
@@ -106,7 +108,7 @@ const styles = StyleSheet.create({
   severalLines: {
     display: '-webkit-box',
     maxWidth: '100%',
-    overflow: 'clip',
+    overflow: 'hidden',
     textOverflow: 'ellipsis',
     WebkitBoxOrient: 'vertical',
   },

@@ -36,8 +36,11 @@ function outline(element: Element): unknown[] {
   return [element.localName, attributes, looks, inside];
 }
 
-/** It names the faces of other machines. */
-const ReadyText = (props: TextProps) => <FullText {...props} style={[{ fontFamily: FACE }, props.style]} />;
+/** It names the faces of other machines, and an overflow that old browsers don't know. */
+const ReadyText = (props: TextProps) => {
+  const overflow = (props.numberOfLines ?? 0) > 1 ? 'hidden' : undefined;
+  return <FullText {...props} style={[{ fontFamily: FACE, overflow }, props.style]} />;
+};
 
 const drawPage = (OneView: typeof View, OneText: ComponentType<TextProps>): ReactNode => (
   <OneView>
