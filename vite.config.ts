@@ -6,6 +6,9 @@ import { serviceSite } from './scripts/site.mjs';
 
 const folder = (path: string) => fileURLToPath(new URL(path, import.meta.url));
 
+const { APP_DISPLAY_NAME = '', COLOR_BACKGROUND }: Record<string, string | undefined> = brand;
+const inHtml = (text: string) => JSON.stringify(text.replace(/[&<>"]/g, (sign) => `&#${sign.charCodeAt(0)};`));
+
 /** Browser files come first: several packages bring a native twin under the same name. */
 export const extensions = ['.web.tsx', '.web.ts', '.web.jsx', '.web.js', '.tsx', '.ts', '.mjs', '.jsx', '.js', '.json'];
 
@@ -83,8 +86,8 @@ export const pageOptions = (mode: string, name: string) => ({
     ...define,
     __DEV__: JSON.stringify(mode !== 'production'),
     // The page's own first frame, drawn before any script runs.
-    'import.meta.env.BRAND_NAME': JSON.stringify(brand.APP_DISPLAY_NAME),
-    'import.meta.env.BRAND_GROUND': JSON.stringify(brand.COLOR_BACKGROUND),
+    'import.meta.env.BRAND_NAME': inHtml(APP_DISPLAY_NAME),
+    'import.meta.env.BRAND_GROUND': inHtml(COLOR_BACKGROUND?.trim() || '#000000'),
   },
   resolve: { alias, extensions },
   build: {

@@ -1,6 +1,6 @@
 import { fileURLToPath } from 'node:url';
 import { build, createServer, preview, runnerImport } from 'vite';
-import { isEmbedded, serviceSite } from './site.mjs';
+import { EMBEDDED_SITE, serviceSite } from './site.mjs';
 
 const file = (path) => fileURLToPath(new URL(path, import.meta.url));
 const CONFIG = file('../vite.config.ts');
@@ -66,7 +66,7 @@ async function servePhoneSources(server) {
  */
 export async function serveApplication({ port = 0, live = false, outDir } = {}) {
   const shared = pageConfig(outDir);
-  const embedded = isEmbedded(serviceSite());
+  const embedded = serviceSite() === EMBEDDED_SITE;
   const where = { host: '127.0.0.1', port, strictPort: port !== 0 };
   let server;
   let phone;

@@ -1,5 +1,5 @@
 import { installPackages } from './packages.mjs';
-import { isEmbedded, serviceSiteOrEnd } from './site.mjs';
+import { EMBEDDED_SITE, serviceSiteOrEnd } from './site.mjs';
 
 const PORT = 8080;
 const KEYS = [
@@ -26,9 +26,10 @@ if (!live) await buildPage();
 try {
   const { address } = await serveApplication({ port, live });
   const keys = KEYS.map(([key, meaning]) => `    ${key.padEnd(20)}${meaning}`).join('\n');
-  const service = isEmbedded(site)
-    ? 'Sign in with demo / demo'
-    : `It speaks to ${site}. README.md tells what that service has to allow.`;
+  const service =
+    site === EMBEDDED_SITE
+      ? 'Sign in with demo / demo'
+      : `It speaks to ${site}. README.md tells what that service has to allow.`;
   console.log(
     `\n  The television runs at ${address}\n  The phone runs at      ${address}phone/\n  ${service}\n\n${keys}\n\n  Ctrl-C ends it.\n`,
   );
