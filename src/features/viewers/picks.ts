@@ -141,6 +141,14 @@ export function useCategoryPicks<Item extends Category>(kind: PickKind, categori
     [categories, picks, setPicks],
   );
   const toggleKey = useCallback((key: string) => toggle(Number(key)), [toggle]);
+  /** For a category that is opened: hidden, it wouldn't stay open. */
+  const reveal = useCallback(
+    (key: string) => {
+      const hidden = categories.find(({ id }) => `${id}` === key && !on.has(id));
+      if (hidden) toggle(hidden.id);
+    },
+    [categories, on, toggle],
+  );
   const showAll = useCallback(() => setPicks(NO_PICKS), [setPicks]);
-  return { shown, on, onKeys, toggle, toggleKey, showAll };
+  return { shown, on, onKeys, toggle, toggleKey, reveal, showAll };
 }

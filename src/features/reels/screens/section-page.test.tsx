@@ -66,7 +66,7 @@ test('a genre shows its grid, and back returns to the rails before it leaves', a
   expect([backGuard.current?.(), onNested.mock.lastCall]).toEqual([false, [false]]);
 });
 
-test('the hero follows the card on which focus rests, and a genre that is switched off has no rail', async () => {
+test('the hero follows the card on which focus rests; a genre that is switched off has no rail until it is chosen', async () => {
   const told = (id: number) => ({ ...film(id), meta: { plot: `Plot ${id}` } });
   const place = await section({ ...SERVICE, 'GET reelsInCategory/1/': { items: [told(1), told(2)] } }).show();
   await vi.waitFor(() => expect(place.textContent).toContain('Plot 1'));
@@ -82,6 +82,13 @@ test('the hero follows the card on which focus rests, and a genre that is switch
   await press('ArrowDown', 'ArrowRight', 'Enter', 'Escape');
   await vi.waitFor(() => expect(inSight(place)).not.toContain('New'));
   expect(inSight(place)).toContain('Drama');
+
+  await lands('Film 3');
+  await press('ArrowUp', 'ArrowRight', 'ArrowRight', 'Enter');
+  await lands('All genres');
+  await press('ArrowDown', 'Enter');
+  await vi.waitFor(() => expect(inSight(place)).not.toContain('Drama'));
+  await vi.waitFor(() => expect(place.querySelector('[aria-label="Film 1"]')).not.toBeNull());
 });
 
 test('another viewer finds the section as it opens, not as it was left', async () => {

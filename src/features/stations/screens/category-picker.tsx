@@ -1,6 +1,7 @@
+import type { useCategoryPicks } from '@/features/viewers/picks';
 import { useTexts } from '@/foundation';
 import { useApproveOpen, useInFront } from '@/kit';
-import { LOUNGE_ALL_CATEGORIES, LoungeCategoryPicker, pickerFocusTarget } from '@/lounge';
+import { LoungeCategoryPicker, pickerFocusTarget } from '@/lounge';
 import type { CategoryChoice } from '../category-choice';
 import type { useCategoryLanding } from '../category-state';
 import { TV_TEXT } from '../copy';
@@ -13,7 +14,7 @@ interface StationCategoryPickerProps {
   shown: CategoryChoice;
   landing: ReturnType<typeof useCategoryLanding>;
   /** Which categories have a rail; without them none can be hidden. */
-  picks?: { on: ReadonlySet<number>; toggle: (id: number) => void };
+  picks?: Pick<ReturnType<typeof useCategoryPicks>, 'on' | 'toggle' | 'reveal'>;
   /** Called with every end of it. */
   onClose: () => void;
 }
@@ -52,7 +53,7 @@ export function StationCategoryPicker({
       focusId={pickerFocusTarget<number>(ids, choice, !prompting)}
       {...(prompting ? null : extras)}
       onPick={(id) => {
-        if (open && id !== LOUNGE_ALL_CATEGORIES && picks && !picks.on.has(id)) picks.toggle(id);
+        if (open) picks?.reveal(`${id}`);
         choose(id);
         onClose();
       }}

@@ -47,7 +47,7 @@ export function CategorySheet({ categories, pick }: CategorySheetProps) {
   const options = useMemo(() => categories.map(({ id, name }) => ({ key: String(id), label: name })), [categories]);
 
   const choose = (key: string) => {
-    if (picks && !picks.onKeys.has(key)) picks.toggleKey(key);
+    picks?.reveal(key);
     landing.choose(Number(key));
     setOpened(false);
   };
