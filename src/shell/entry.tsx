@@ -5,7 +5,7 @@ import { App } from './app';
 // No warning box is ever drawn over a television screen.
 LogBox?.ignoreAllLogs?.(true);
 
-export const APP_NAME = getAppPersona().id || 'television';
+const APP_NAME = getAppPersona().id || 'television';
 
 AppRegistry.registerComponent(APP_NAME, () => App);
 

@@ -82,7 +82,7 @@ export function PaneHeader({ title, meta, action }: { title: string; meta?: stri
   );
 }
 
-export interface SelectFieldProps {
+interface SelectFieldProps {
   label: string;
   value: string;
   /** Opens the page's picker. */

@@ -39,7 +39,7 @@ interface RowQuery extends QueryHealth {
   refetch: () => Promise<unknown>;
 }
 
-export interface HubPinsRow extends HubRow {
+interface HubPinsRow extends HubRow {
   /** None is left to watch, so all are shown. */
   showsAllPins: boolean;
 }

@@ -5,7 +5,7 @@ import { type BoundPage, bind } from '@/shell/late-page';
 import type { PhoneHost } from './host.types';
 import type { PageLayer } from './layers.types';
 
-export interface LayerGiven<Layer> {
+interface LayerGiven<Layer> {
   layer: Layer;
   host: PhoneHost;
 }

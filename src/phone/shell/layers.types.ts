@@ -13,5 +13,5 @@ export type PhoneLayer =
   | { name: 'stashes' }
   | { name: 'send-to-lounge' };
 
-export type PlayerLayer = Extract<PhoneLayer, { name: 'projector' }>;
+type PlayerLayer = Extract<PhoneLayer, { name: 'projector' }>;
 export type PageLayer = Exclude<PhoneLayer, PlayerLayer>;

@@ -23,7 +23,7 @@ function TabPage<Host>({ page, host, active }: TabSlotProps<Host>): ReactNode {
 
 const TabSlot = memo(TabPage) as typeof TabPage;
 
-export interface TabFramesProps<Tab extends string, Host> {
+interface TabFramesProps<Tab extends string, Host> {
   /** In the order of the bar. */
   tabs: Readonly<Record<Tab, TabRow<Host>>>;
   host: Host;
@@ -91,7 +91,7 @@ function LayerPage<Layer, Host>({ page, layer, host }: LayerSlotProps<Layer, Hos
 
 const LayerSlot = memo(LayerPage) as typeof LayerPage;
 
-export interface LayerFramesProps<Layer extends NamedLayer, Host> {
+interface LayerFramesProps<Layer extends NamedLayer, Host> {
   layers: LayerStack<Layer>;
   host: Host;
   /** Null for what isn't drawn here. */

@@ -3,7 +3,7 @@ import { BackHandler } from 'react-native';
 import { useLatest } from '@/foundation';
 import { dropLayer, type LayerStack, type NamedLayer } from './stack';
 
-export interface StackWays<Tab, Layer extends NamedLayer> {
+interface StackWays<Tab, Layer extends NamedLayer> {
   /** Changes the pages above the tabs. */
   change: (step: (stack: LayerStack<Layer>) => LayerStack<Layer>) => void;
   /** Closes the page on top. */

@@ -17,7 +17,7 @@ import { LAUNCH_COPY } from './copy';
 
 const EDGES = ['top', 'bottom', 'left', 'right'] as const;
 
-export interface RecoverActions {
+interface RecoverActions {
   canRetry: boolean;
   retrying: boolean;
   onRetry: () => void;

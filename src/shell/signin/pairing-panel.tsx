@@ -10,7 +10,7 @@ import { QR_SIZE } from './pairing';
 /** Width to height of the box around one character. */
 const BOX_RATIO = 5 / 6;
 
-export interface LinkingPanelProps {
+interface LinkingPanelProps {
   ticket: PairingTicket | null;
   error: string | null;
   canRenew: boolean;

@@ -19,7 +19,7 @@ interface Search {
   active: boolean;
 }
 
-export interface HubSearch extends Search {
+interface HubSearch extends Search {
   /** The field keeps its text to itself, so that a letter draws nothing but the field. */
   setQuery: (query: string) => void;
   chip: FindChip;

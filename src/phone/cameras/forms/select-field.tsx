@@ -1,7 +1,7 @@
 import { StyleSheet, View } from 'react-native';
 import { Focusable, Icon, type Palette, StyledText, usePaletteStyles } from '@/kit';
 
-export interface SelectFieldProps {
+interface SelectFieldProps {
   label: string;
   value: string;
   onPress: () => void;

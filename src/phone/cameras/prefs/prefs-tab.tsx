@@ -15,7 +15,7 @@ import { TabMasthead } from '../tab-masthead';
 import { MEMBER_PREFS_COPY } from './copy';
 
 /** What is left out has no row. */
-export interface PrefsTabProps {
+interface PrefsTabProps {
   appVersion?: string;
   onSignout: () => void;
   onOpenHomepage?: () => void;

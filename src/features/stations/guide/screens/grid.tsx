@@ -20,7 +20,7 @@ const FIRST_ROWS = 12;
 const ROWS_SCROLL_MS = 16;
 const TIME_SCROLL_MS = 32;
 
-export interface GuideSlot {
+interface GuideSlot {
   key: string;
   label: string;
   width: number;
@@ -35,7 +35,7 @@ export interface GuidePages {
 type FocusRow = (rowIndex: number) => void;
 type DrawRow<Row> = (row: Row, index: number, focusRow: FocusRow) => ReactElement;
 
-export interface LoungeGuideGridProps<Row> {
+interface LoungeGuideGridProps<Row> {
   rows: readonly Row[];
   rowKey: (row: Row) => string;
   rowHeight: number;

@@ -5,7 +5,7 @@ import { useLiveSnag } from '@/features/stations/fault-notes';
 import type { Sort } from '@/features/stations/queries';
 import type { Station } from '@/features/stations/records.types';
 import { type PlayStation, useListPlay } from '@/features/stations/screens/list-play';
-import { LoungeSortButton } from '@/features/stations/screens/sort-button';
+import { LoungeSortButton, StationOrderButton } from '@/features/stations/screens/sort-button';
 import { useStationCategories, useStationPages } from '@/features/stations/state';
 import { distinctById, hostNow, useTexts } from '@/foundation';
 import { Spinner, useFocusSettled, useHeldFault } from '@/kit';
@@ -29,7 +29,7 @@ import { useGuideLanding } from './landing';
 import { GUIDE_TOP_CLEARANCE } from './layout';
 import { ProgrammeGuide } from './programme-guide';
 
-export interface ListingsLoungePageProps extends Omit<LoungeTabInputs, 'pillRef'> {
+interface ListingsLoungePageProps extends Omit<LoungeTabInputs, 'pillRef'> {
   onPlay: PlayStation;
 }
 
@@ -142,12 +142,11 @@ export function ListingsLoungePage({
               label={t(showEmpty ? TV_TEXT.hideEmpty : TV_TEXT.showEmpty)}
               onPress={() => setShowEmpty(!showEmpty)}
             />
-            <LoungeSortButton
-              active={sort === 'desc'}
-              label={t(sort === 'asc' ? TV_TEXT.sortAsc : TV_TEXT.sortDesc)}
-              onPress={() => {
+            <StationOrderButton
+              sort={sort}
+              onSort={(next) => {
                 featured.clear();
-                setSort(sort === 'asc' ? 'desc' : 'asc');
+                setSort(next);
               }}
             />
             <LoungeActionButton
