@@ -16,7 +16,7 @@ export interface PlayerWays {
   onMultiview?: (station: MultiviewStation) => void;
 }
 
-/** A key that is there opens something, so one that is to come is left out. */
+/** Where no page opens multiview, as on a phone without a line, its key is left out. */
 export function usePlayerWays(showing: Showing, subtitleOf: SubtitleOf): PlayerWays {
   // Each kind of showing has one that keeps its position.
   const matches = useFixtureReport(showing);
