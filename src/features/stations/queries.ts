@@ -1,4 +1,4 @@
-import type { z } from 'zod';
+import type * as z from 'zod/mini';
 import { distinctById, endpointFor, hostNow, keyOf, optionalPair, type QueryPairs, type WireAgent } from '@/foundation';
 import { infiniteQueryOptions, qk, queryOptions } from '@/state';
 import { nextRowsOffset } from './paging';
@@ -42,7 +42,7 @@ export type Sort = 'asc' | 'desc';
 type Clock = () => number;
 
 /** Rows with the number of those that could be read, which is what paging goes by. */
-export async function pullRowPage<Wire extends z.ZodType, Item>(
+export async function pullRowPage<Wire extends z.ZodMiniType, Item>(
   agent: WireAgent,
   call: { route: string; query?: QueryPairs; revision?: string; wire: Wire; into: (row: z.infer<Wire>) => Item | null },
 ): Promise<RowPage<Item>> {

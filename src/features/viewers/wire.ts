@@ -1,4 +1,4 @@
-import { z } from 'zod';
+import * as z from 'zod/mini';
 import { isRecord, listIn, textIn, trimmedIn } from '@/foundation';
 import type { Emblem, EmblemShelf, RecruitOffer, Viewer, ViewerKind, ViewerSettings } from './records.types';
 

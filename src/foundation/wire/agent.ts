@@ -1,4 +1,4 @@
-import type { z } from 'zod';
+import type * as z from 'zod/mini';
 import { type FaultNotifier, NoopFaultNotifier } from '../fault-notifier';
 import { isRecord } from '../is-record';
 import { maskFault, maskRoute, maskUrl } from '../masks';
@@ -25,13 +25,13 @@ export interface WireCall {
   hardware?: boolean;
 }
 
-interface ReadCall<Wire extends z.ZodType, Into> extends WireCall {
+interface ReadCall<Wire extends z.ZodMiniType, Into> extends WireCall {
   wire: Wire;
   /** A null answer drops the row. */
   into: (record: z.infer<Wire>) => Into | null;
 }
 
-interface PushCall<Wire extends z.ZodType = z.ZodType, Into = unknown> extends WireCall {
+interface PushCall<Wire extends z.ZodMiniType = z.ZodMiniType, Into = unknown> extends WireCall {
   method?: string;
   body?: unknown;
   wire?: Wire;
@@ -41,7 +41,7 @@ interface PushCall<Wire extends z.ZodType = z.ZodType, Into = unknown> extends W
 }
 
 /** A call to a full address, on any host. */
-export interface UrlCall<Wire extends z.ZodType = z.ZodType> {
+export interface UrlCall<Wire extends z.ZodMiniType = z.ZodMiniType> {
   method: string;
   url: string;
   body?: unknown;
@@ -114,7 +114,7 @@ function blockFacts(reply: unknown): Omit<WireBlock<never>, 'items'> {
 }
 
 /** One bad row costs only itself. */
-function keepRows<Wire extends z.ZodType, Into>(
+function keepRows<Wire extends z.ZodMiniType, Into>(
   rows: readonly unknown[],
   wire: Wire,
   into: (record: z.infer<Wire>) => Into | null,
@@ -156,22 +156,22 @@ export class WireAgent {
     return new WireAgent({ ...this.#kit, hostBook: this.hostBook, caller: () => ({ ...caller(), viewer }) });
   }
 
-  async pullRows<Wire extends z.ZodType, Into>(call: ReadCall<Wire, Into>): Promise<Into[]> {
+  async pullRows<Wire extends z.ZodMiniType, Into>(call: ReadCall<Wire, Into>): Promise<Into[]> {
     const { reply } = await this.#callApi('GET', call);
     return this.#rowsOf(reply, call);
   }
 
-  async pullBlock<Wire extends z.ZodType, Into>(call: ReadCall<Wire, Into>): Promise<WireBlock<Into>> {
+  async pullBlock<Wire extends z.ZodMiniType, Into>(call: ReadCall<Wire, Into>): Promise<WireBlock<Into>> {
     const { reply } = await this.#callApi('GET', call);
     return { ...blockFacts(locateRows(reply) && reply), items: this.#rowsOf(reply, call) };
   }
 
-  async pullItem<Wire extends z.ZodType, Into>(call: ReadCall<Wire, Into>): Promise<Into | null> {
+  async pullItem<Wire extends z.ZodMiniType, Into>(call: ReadCall<Wire, Into>): Promise<Into | null> {
     const { reply, url } = await this.#callApi('GET', call);
     return this.#unwrap(reply, call, url);
   }
 
-  async pushItem<Wire extends z.ZodType, Into>(call: PushCall<Wire, Into>): Promise<Into | null> {
+  async pushItem<Wire extends z.ZodMiniType, Into>(call: PushCall<Wire, Into>): Promise<Into | null> {
     const { reply, url } = await this.#callApi(call.method ?? 'POST', call);
     if (call.refusable && isRecord(reply) && reply.success === false)
       throw new RefusedFault(url, JSON.stringify(reply));
@@ -179,7 +179,7 @@ export class WireAgent {
     return wire && into ? this.#unwrap(reply, { ...call, wire, into }, url) : null;
   }
 
-  async fetchUrl<Wire extends z.ZodType>(call: UrlCall<Wire>): Promise<z.infer<Wire>> {
+  async fetchUrl<Wire extends z.ZodMiniType>(call: UrlCall<Wire>): Promise<z.infer<Wire>> {
     const { method, url, body, wire, quiet = false, hush = false } = call;
     const headers = { ...this.urlHeaders(call), ...call.extra };
     let reply: WireReply;
@@ -254,7 +254,7 @@ export class WireAgent {
     return now === sent ? signInAgain() : now !== undefined;
   }
 
-  #rowsOf<Wire extends z.ZodType, Into>(reply: unknown, { route, wire, into }: ReadCall<Wire, Into>): Into[] {
+  #rowsOf<Wire extends z.ZodMiniType, Into>(reply: unknown, { route, wire, into }: ReadCall<Wire, Into>): Into[] {
     const rows = locateRows(reply);
     if (rows) return keepRows(rows, wire, into);
     traceNoRows(route, reply);
@@ -262,7 +262,7 @@ export class WireAgent {
     return [];
   }
 
-  #unwrap<Wire extends z.ZodType, Into>(
+  #unwrap<Wire extends z.ZodMiniType, Into>(
     reply: unknown,
     { wire, into, route }: ReadCall<Wire, Into>,
     url: string,
@@ -271,7 +271,7 @@ export class WireAgent {
     return data == null ? null : into(data);
   }
 
-  #check<Wire extends z.ZodType>(
+  #check<Wire extends z.ZodMiniType>(
     wire: Wire,
     payload: unknown,
     faultAddress: string,

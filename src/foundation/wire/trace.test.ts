@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import { z } from 'zod';
+import * as z from 'zod/mini';
 import * as traces from '../traces/debug-traces';
 import { setWireTrace, traceBadReply, traceBadRow, traceExchange, traceHeld, traceLost, traceNoRows } from './trace';
 

@@ -1,5 +1,5 @@
 import { useEffect, useSyncExternalStore } from 'react';
-import { z } from 'zod';
+import * as z from 'zod/mini';
 import { adoptLexicon, dropTokenMembers, flagOn, watchFlags } from '@/foundation';
 import { useDeps } from '../deps';
 import { mergedMaps } from './kept-setup';

@@ -1,4 +1,4 @@
-import { z } from 'zod';
+import * as z from 'zod/mini';
 import { isRecord, maskText, NotSettledFault, resetLogCrumbs, StatusFault } from '@/foundation';
 import { backendRoute } from './member-backend';
 import type { MemberKit } from './member-kit';
@@ -6,7 +6,7 @@ import type { SavedSignin } from './vault';
 
 const SECRET_MEMBERS = ['username', 'password', 'pass', 'token', 'x-auth-token'];
 const EMAIL = /[^\s@"]+@[^\s@"]+\.[^\s@"]+/g;
-const text = z.string().nullish();
+const text = z.nullish(z.string());
 
 export interface PairingTicket {
   /** Shown on the television and sent back by the phone. */

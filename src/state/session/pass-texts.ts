@@ -1,4 +1,4 @@
-import { z } from 'zod';
+import * as z from 'zod/mini';
 import { dropTokenMembers, isUnplugged, watchReach } from '@/foundation';
 import { unpluggedProbeDelay } from '../query/reach-wiring';
 import { wallTimers } from '../query/timers';
@@ -14,7 +14,7 @@ export async function refreshPassLexicon(kit: MemberKit): Promise<boolean> {
     method: 'GET',
     url,
     quiet: true,
-    wire: z.looseObject({ translations: z.record(z.string(), z.unknown()).nullish() }),
+    wire: z.looseObject({ translations: z.nullish(z.record(z.string(), z.unknown())) }),
   });
   const translations = dropTokenMembers(reply.translations ?? {});
   if (Object.keys(translations).length === 0) return false;

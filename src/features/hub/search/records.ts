@@ -1,4 +1,4 @@
-import type { z } from 'zod';
+import type * as z from 'zod/mini';
 import {
   type FixtureRow,
   type ReelRow,
@@ -51,7 +51,7 @@ export const readSagaHit = (row: SagaRow) => titleHit('saga', row);
 export const readStationHit = (row: StationRow) => plainHit(readStationCard(row));
 export const readFixtureHit = (row: FixtureRow) => plainHit(readFixture(row));
 
-function readHits<Wire extends z.ZodType>(
+function readHits<Wire extends z.ZodMiniType>(
   rows: readonly unknown[] | null | undefined,
   wire: Wire,
   into: (row: z.infer<Wire>) => FindHit | null,

@@ -1,17 +1,17 @@
-import { z } from 'zod';
+import * as z from 'zod/mini';
 import { trimmedIn } from '@/foundation';
 import type { Rerun, RerunCategory, RerunDay, RerunStation } from '../records.types';
 import { FIELD, listingTime } from '../wire';
 
-const text = z.string().nullish();
-const number = z.number().nullish();
+const text = z.nullish(z.string());
+const number = z.nullish(z.number());
 
 export const RerunStationWire = z.looseObject({ id: text, name: text, logo: text });
 
 export const RerunCategoryWire = z.looseObject({
   [FIELD.categoryId]: number,
   [FIELD.categoryName]: text,
-  channels: z.array(RerunStationWire.nullable()).nullish(),
+  channels: z.nullish(z.array(z.nullable(RerunStationWire))),
 });
 
 const RerunWire = z.looseObject({
@@ -24,7 +24,7 @@ const RerunWire = z.looseObject({
   [FIELD.playId]: number,
 });
 
-export const RerunDayWire = z.looseObject({ date: text, records: z.array(RerunWire.nullable()).nullish() });
+export const RerunDayWire = z.looseObject({ date: text, records: z.nullish(z.array(z.nullable(RerunWire))) });
 
 const WALL_TIME = /^(\d{4}-\d\d-\d\d)[ T](\d\d:\d\d)(:\d\d)?$/;
 
