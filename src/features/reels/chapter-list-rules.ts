@@ -1,7 +1,7 @@
 import { SAGA_LINE_TEXT } from './copy';
 import type { Translate } from './play-labels';
 import type { Arc, Chapter, SagaDetail } from './records.types';
-import { arcChapters, isArcWatched, isChapterDone } from './saga-marks';
+import { chaptersInOrder, isArcWatched, isChapterDone } from './saga-marks';
 
 /** Whether focus on an arc's pill selects that arc; not before focus has landed on its target. */
 export function arcFocusPreviews(previewsOn: boolean, hasTarget: boolean): boolean {
@@ -44,7 +44,7 @@ export interface ArcBlock {
 export function arcBlocks(saga: SagaDetail): ArcBlock[] {
   let start = 0;
   return saga.arcs.map((arc) => {
-    const block = { arc, watched: isArcWatched(saga, arc), chapters: arcChapters(arc), start };
+    const block = { arc, watched: isArcWatched(saga, arc), chapters: chaptersInOrder(arc), start };
     start += arc.chapters.length;
     return block;
   });

@@ -13,6 +13,7 @@ type ShelfFace = 'unplugged' | 'loading' | 'rails' | 'error' | 'empty';
 
 /** Up to this many digits a number counts seconds, with more of them milliseconds. */
 const SECONDS_DIGITS = 11;
+const FACTS = ['genres', 'writer', 'director', 'cast', 'company'] as const;
 
 const present = <T>(value: T | null | undefined | ''): value is T => value != null && value !== '';
 
@@ -103,10 +104,6 @@ export function shelfFace(state: {
   return state.failed ? 'error' : 'empty';
 }
 
-export function shelfPinTarget<T extends { kind: string; id: string; pinned: boolean }>({ kind, id, pinned }: T) {
-  return { kind, id, pinned } as Pick<T, 'kind' | 'id' | 'pinned'>;
-}
-
 export function faultDetail(fault: unknown): string | null {
   return fault ? faultCopy(fault) : null;
 }
@@ -131,7 +128,7 @@ export function scoreLabel(facts: Pick<DetailFacts, 'score' | 'votes'>, t: Trans
   return scoreLine(t(TV_TEXT.imdb), scoreFacts(facts.score, facts.votes));
 }
 
-function arcsLabel(count: number, t: Translate): string | null {
+export function arcsLabel(count: number, t: Translate): string | null {
   if (count <= 0) return null;
   return count === 1 ? t(TV_TEXT.oneArc) : t(TV_TEXT.arcs, { count });
 }
@@ -146,21 +143,21 @@ export function detailMeta(detail: TitleRecord, t: Translate): string[] {
   );
 }
 
-export function infoRows(
-  detail: TitleRecord,
+/** What is known of a title; each layout has its own words for it. */
+export function factRows(
+  facts: DetailFacts,
+  languages: string | null,
+  words: Record<(typeof FACTS)[number] | 'audio', string>,
   t: Translate,
-  namer: (code: string) => string = (code) => code,
 ): { label: string; value: string }[] {
-  const { facts } = detail;
-  const rows = [
-    [TV_TEXT.genres, cleanLabel(facts.genres)],
-    [TV_TEXT.writer, cleanLabel(facts.writer)],
-    [TV_TEXT.director, cleanLabel(facts.director)],
-    [TV_TEXT.cast, cleanLabel(facts.cast)],
-    [TV_TEXT.company, cleanLabel(facts.company)],
-    [TV_TEXT.audio, languageList(detail.languages, namer)],
-  ] as const;
-  return rows.flatMap(([key, value]) => (value ? [{ label: t(key), value }] : []));
+  const rows = FACTS.map((name) => [words[name], cleanLabel(facts[name])] as const);
+  return [...rows, [words.audio, languages] as const].flatMap(([key, value]) =>
+    value ? [{ label: t(key), value }] : [],
+  );
+}
+
+export function infoRows({ facts, languages }: TitleRecord, t: Translate, namer = (code: string) => code) {
+  return factRows(facts, languageList(languages, namer), TV_TEXT, t);
 }
 
 export function chapterMeta(chapter: Chapter, t: Translate, formatDate: (date: Date) => string): string | null {
@@ -196,5 +193,3 @@ export function heroTally(card: CatalogueCard, t: Translate): string | null {
 export function sagaDetailTally(saga: SagaDetail, t: Translate): string | null {
   return watchedTally(sagaProgress(saga), t);
 }
-
-export const backdropOf = backdropArt;

@@ -58,8 +58,6 @@ export function chaptersInOrder(arc: Arc): Chapter[] {
   return arc.chapters.toSorted((one, other) => one.number - other.number);
 }
 
-export const arcChapters = chaptersInOrder;
-
 export function orderedChapters(saga: Pick<SagaDetail, 'arcs'>): Chapter[] {
   return saga.arcs.flatMap(chaptersInOrder);
 }

@@ -3,7 +3,7 @@ import type { WireAgent } from '@/foundation';
 import type { ChapterShowing, ReelShowing, Showing, TrailerShowing } from '@/player/engine/showing.types';
 import type { QueryClient } from '@/state';
 import { reelDetailQuery, sagaDetailQuery } from './detail-queries';
-import { backdropOf } from './play-labels';
+import { backdropArt } from './play-labels';
 import type { ReelDetail, ReelKind, SagaDetail, TitleRecord } from './records.types';
 import { findChapter } from './saga-marks';
 
@@ -37,13 +37,13 @@ export function reelShowing(reel: ReelDetail, startSeconds: number | null): Reel
     kind: 'reel',
     reelId: reel.id,
     title: reel.title,
-    backdropUrl: backdropOf(reel.facts),
+    backdropUrl: backdropArt(reel.facts),
     ...(startSeconds === null ? {} : { startAt: startSeconds }),
   };
 }
 
 export function trailerShowing({ previewId, title, facts }: TitleRecord): TrailerShowing | null {
-  return previewId === null ? null : { kind: 'trailer', trailerId: previewId, title, backdropUrl: backdropOf(facts) };
+  return previewId === null ? null : { kind: 'trailer', trailerId: previewId, title, backdropUrl: backdropArt(facts) };
 }
 
 /** Starts as a film does. */
@@ -60,7 +60,7 @@ export function chapterShowing(
     chapter,
     title: saga.title,
     subtitle: findChapter(saga, arc, chapter)?.title || null,
-    backdropUrl: backdropOf(saga.facts),
+    backdropUrl: backdropArt(saga.facts),
     ...(startSeconds == null ? {} : { startAt: startSeconds }),
   };
 }

@@ -35,9 +35,6 @@ export const COPY = {
   audio: 'qelgtfuk',
   imdb: 'qf8f6ot5',
   detailError: 'qc6sv80s',
-  oneArc: 'qbbbgncf',
-  /** Takes `count`. */
-  arcs: 'q3thwngt',
   details: 'q6y3yhvd',
   chapters: 'qigb2syg',
   /** Takes `number`. */

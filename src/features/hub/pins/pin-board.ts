@@ -8,6 +8,8 @@ export interface PinTarget {
   pinned: boolean;
 }
 
+export const shelfPinTarget = ({ kind, id, pinned }: PinTarget): PinTarget => ({ kind, id, pinned });
+
 export interface PinOverride {
   value: boolean;
   /** When it was set, or confirmed, in milliseconds. */

@@ -43,7 +43,7 @@ import {
   sagaYearArcsLine,
 } from '../chapter-list-rules';
 import { TV_TEXT } from '../copy';
-import { backdropOf, chapterMeta, numberedChapterTitle } from '../play-labels';
+import { backdropArt, chapterMeta, numberedChapterTitle } from '../play-labels';
 import type { Arc, Chapter, SagaDetail } from '../records.types';
 import { chapterFocusTarget, chapterResumeSeconds, chapterShare, isChapterDone } from '../saga-marks';
 import { useMarkArc, useMarkChapter, useSagaDetail } from '../state';
@@ -234,7 +234,7 @@ function ChaptersBody({
   );
 
   const formatDate = useChapterDate();
-  const fallback = backdropOf(saga.facts);
+  const fallback = backdropArt(saga.facts);
 
   return (
     <View style={styles.page}>

@@ -12,7 +12,7 @@ import {
 } from '@/lounge';
 import type { Showing } from '@/player/engine/showing.types';
 import { TV_TEXT } from '../copy';
-import { backdropOf, detailMeta, faultDetail, infoRows, languageNamer } from '../play-labels';
+import { backdropArt, detailMeta, faultDetail, infoRows, languageNamer } from '../play-labels';
 import { ratingAfter, type ThumbKey, thumbOf } from '../ratings';
 import type { TitleRecord } from '../records.types';
 import { useRate, useReelsPin } from '../state';
@@ -107,7 +107,7 @@ export function TitleLayout({
   return (
     <LoungeDetailLayout
       {...texts}
-      backdropUrl={backdropOf(detail.facts)}
+      backdropUrl={backdropArt(detail.facts)}
       title={detail.title}
       indicator={indicator}
       description={detail.facts.plot}

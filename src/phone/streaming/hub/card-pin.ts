@@ -7,8 +7,8 @@ import { approveRemoval } from './approve-removal';
 type PinnedCard = Pick<CatalogueCard, 'kind' | 'id' | 'title' | 'pinned'>;
 
 /** The pin of a card, and the long press that changes it; with `asks`, an unpin is asked about first. */
-export function useCardPin({ kind, id, title, pinned: served }: PinnedCard, asks: boolean) {
-  const { pinned, flip } = usePinControl({ kind, id, pinned: served }, notifyPinFailure);
-  const hold = () => (asks && pinned ? approveRemoval(PINS_COPY.unpinTitle, title, flip) : flip());
+export function useCardPin(card: PinnedCard, asks: boolean) {
+  const { pinned, flip } = usePinControl(card, notifyPinFailure);
+  const hold = () => (asks && pinned ? approveRemoval(PINS_COPY.unpinTitle, card.title, flip) : flip());
   return { pinned, hold };
 }

@@ -1,5 +1,6 @@
 import { memo, useMemo } from 'react';
 import { StyleSheet, View } from 'react-native';
+import { numberedChapterTitle } from '@/features/reels/play-labels';
 import type { Chapter, SagaDetail } from '@/features/reels/records.types';
 import { chapterShare, isChapterDone } from '@/features/reels/saga-marks';
 import { useTexts } from '@/foundation';
@@ -18,7 +19,7 @@ import { useCatalogStash } from '@/phone/downloads/catalog-stash';
 import { chapterStashPlan } from '@/phone/downloads/plans';
 import { StashProgressRing } from '@/phone/downloads/progress-ring';
 import { COPY } from '@/phone/kit/copy';
-import { chapterCaption, chapterSubtitle, chapterTitle } from '@/phone/streaming/reels/labels';
+import { chapterCaption, chapterSubtitle } from '@/phone/streaming/reels/labels';
 import { WatchToggle } from './detail-parts';
 import { CHAPTER_THUMB, CHAPTER_TRACK_ALPHA } from './layout';
 
@@ -65,7 +66,7 @@ export const ChapterRow = memo(function ChapterRow({
   const t = useTexts();
   const { colors } = usePalette();
   const styles = usePaletteStyles(makeStyles);
-  const title = chapterTitle(chapter, t);
+  const title = numberedChapterTitle(chapter, t);
   const caption = chapterCaption(saga, chapter, t, dateLabel);
   const share = chapterShare(saga, chapter);
   const done = isChapterDone(saga, chapter);

@@ -1,6 +1,6 @@
 import { runtimeToSeconds } from '@/features/hub/runtime-text';
 import type { Translate } from '@/features/reels/play-labels';
-import { numberedChapterTitle, releaseDateOf } from '@/features/reels/play-labels';
+import { arcsLabel, releaseDateOf } from '@/features/reels/play-labels';
 import type { Chapter, DetailFacts, ReelDetail, SagaDetail } from '@/features/reels/records.types';
 import { findChapter, isChapterDone, orderedChapters } from '@/features/reels/saga-marks';
 import { cleanLabel, scoreFacts, scoreLine, twoDigits } from '@/foundation';
@@ -35,9 +35,7 @@ export function joinMeta(parts: readonly (string | null | undefined)[]): string 
 }
 
 export function arcCountLabel(saga: Pick<SagaDetail, 'arcs' | 'arcNumbers'>, translate: Translate): string | null {
-  const count = saga.arcs.length || saga.arcNumbers.length;
-  if (count === 0) return null;
-  return count === 1 ? translate(COPY.oneArc) : translate(COPY.arcs, { count });
+  return arcsLabel(saga.arcs.length || saga.arcNumbers.length, translate);
 }
 
 const yearLabel = ({ year }: DetailFacts) => (year ? String(year) : null);
@@ -64,16 +62,6 @@ export function metaBadges(facts: DetailFacts, translate: Translate): string[] {
   return [score, cleanLabel(facts.mppa)].filter((badge) => badge !== null);
 }
 
-export function factRows(facts: DetailFacts, languages: string | null, translate: Translate) {
-  const rows = (['genres', 'writer', 'director', 'cast', 'company'] as const).map((name) => ({
-    label: translate(COPY[name]),
-    value: cleanLabel(facts[name]),
-  }));
-  return [...rows, { label: translate(COPY.audio), value: languages }].filter(
-    (row): row is { label: string; value: string } => Boolean(row.value),
-  );
-}
-
 export const pinLabel = (pinned: boolean): string => (pinned ? COPY.unpin : COPY.pin);
 
 const codeLine = (code: string, title: string | null | undefined) => (title ? `${code} ${title}` : code);
@@ -81,9 +69,6 @@ const codeLine = (code: string, title: string | null | undefined) => (title ? `$
 export function chapterSubtitle({ arc, number, title }: Chapter, translate: Translate): string {
   return codeLine(translate(COPY.chapterAt, { arc, chapter: number }), title);
 }
-
-export const chapterTitle = (chapter: Chapter, translate: Translate): string =>
-  numberedChapterTitle(chapter, translate);
 
 export function chapterMeta(chapter: Chapter, translate: Translate, dateLabel: DateLabel): string | null {
   const released = releaseDateOf(chapter.released);

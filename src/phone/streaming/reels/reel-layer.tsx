@@ -1,7 +1,7 @@
 import { useCallback } from 'react';
 import { ScrollView, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
-import { backdropArt, reelPlayLabel, timeLeftLabel } from '@/features/reels/play-labels';
+import { backdropArt, factRows, reelPlayLabel, timeLeftLabel } from '@/features/reels/play-labels';
 import { reelPlayTarget, reelResume, reelTimeLeft, reelWatched } from '@/features/reels/play-targets';
 import type { ReelDetail } from '@/features/reels/records.types';
 import { useMarkReel, useReelDetail } from '@/features/reels/state';
@@ -9,7 +9,7 @@ import { reelShowing } from '@/features/reels/title-routes';
 import { useTexts } from '@/foundation';
 import { StyledText, usePalette } from '@/kit';
 import { COPY } from '@/phone/kit/copy';
-import { factRows, reelMetaLine } from '@/phone/streaming/reels/labels';
+import { reelMetaLine } from '@/phone/streaming/reels/labels';
 import { DetailLoading, MetaRow, type TitleLayerProps, useDetailStyles } from './detail-frame';
 import { DetailHero } from './detail-hero';
 import { DetailFault, FactList, PlotFold, useLanguagesText, WatchToggle } from './detail-parts';
@@ -56,7 +56,7 @@ function ReelBody({ reel, onBack, onPlay }: { reel: ReelDetail } & Omit<TitleLay
           onPress={() => mark(!watched)}
         />
         <PlotFold plot={reel.facts.plot} />
-        <FactList rows={factRows(reel.facts, languages, t)} />
+        <FactList rows={factRows(reel.facts, languages, COPY, t)} />
       </View>
     </ScrollView>
   );

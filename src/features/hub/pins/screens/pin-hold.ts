@@ -4,6 +4,7 @@ import type { CatalogueCard } from '@/features/hub/records.types';
 import { i18n, useLatest } from '@/foundation';
 import { requestApprove } from '@/kit';
 import { usePinToggle } from '../overrides';
+import { shelfPinTarget } from '../pin-board';
 import { notifyPinFailure } from '../pin-failure';
 import { type PinMove, pinShelfHold } from '../pin-marks';
 
@@ -32,10 +33,10 @@ export function usePinHold(onDialog?: OnDialog): (card: HeldCard, move: PinMove)
   const toggle = usePinToggle(notifyPinFailure);
   const dialog = useLatest(onDialog);
   return useCallback(
-    ({ kind, id, title, pinned }, move) => {
-      const flip = () => toggle({ kind, id, pinned });
+    (card, move) => {
+      const flip = () => toggle(shelfPinTarget(card));
       if (move === 'flip') flip();
-      else askRemoval(PINS_COPY.unpinTitle, title, flip, dialog.current);
+      else askRemoval(PINS_COPY.unpinTitle, card.title, flip, dialog.current);
     },
     [toggle, dialog],
   );
