@@ -1,3 +1,5 @@
+import { numberIn, trimmedIn } from '@/foundation';
+import { masterAttributes } from '@/player/engine/stream/master';
 import { resolveUri } from '@/player/engine/stream/resolve-uri';
 
 /** One quality of a stream. */
@@ -49,62 +51,56 @@ export const lookupHlsUrl = (base: string, reference: string): string =>
 const playlistLines = (text: string): string[] => text.split(/\r?\n/);
 const isEntry = (line: string): boolean => line !== '' && !line.startsWith('#');
 
-/** The value of an attribute that is written between quotes. */
-function quoted(attributes: string, name: string): string | null {
-  return new RegExp(`(?:^|,)${name}="([^"]*)"`).exec(attributes)?.[1]?.trim() || null;
-}
-
-const says = (attributes: string, pair: string) => `,${attributes},`.includes(`,${pair},`);
-
 export function readRootRenditions(text: string, base: string): Rendition[] {
   const lines = playlistLines(text).map((line) => line.trim());
   return lines.flatMap((line, index) => {
-    const [, attributes] = /^#EXT-X-STREAM-INF:(.*)$/.exec(line) ?? [];
-    const entry = attributes !== undefined && lines.slice(index + 1).find(isEntry);
+    const entry = line.startsWith('#EXT-X-STREAM-INF:') && lines.slice(index + 1).find(isEntry);
     if (!entry) return [];
-    const [, width, height] = /RESOLUTION=(\d+)x(\d+)/i.exec(attributes) ?? [];
+    const attributes = masterAttributes(line);
+    const [width, height] = attributes.get('RESOLUTION')?.toLowerCase().split('x') ?? [];
     return {
       url: lookupHlsUrl(base, entry),
-      bandwidth: Number(/(?:^|[^-])BANDWIDTH=(\d+)/.exec(attributes)?.[1] ?? 0),
-      width: width ? Number(width) : null,
-      height: height ? Number(height) : null,
-      audioGroup: quoted(attributes, 'AUDIO'),
-      codecs: quoted(attributes, 'CODECS'),
-      range: /(?:^|,)VIDEO-RANGE=([a-z]+)/i.exec(attributes)?.[1]?.toUpperCase() ?? null,
+      bandwidth: numberIn(attributes.get('BANDWIDTH')) ?? 0,
+      width: numberIn(width),
+      height: numberIn(height),
+      audioGroup: trimmedIn(attributes.get('AUDIO')),
+      codecs: trimmedIn(attributes.get('CODECS')),
+      range: trimmedIn(attributes.get('VIDEO-RANGE'))?.toUpperCase() ?? null,
     };
   });
 }
 
-function mediaTags(text: string, type: string): string[] {
-  return playlistLines(text).flatMap((line) => {
-    const [, attributes] = /^#EXT-X-MEDIA:(.*)$/.exec(line.trim()) ?? [];
-    return attributes !== undefined && says(attributes, `TYPE=${type}`) ? [attributes] : [];
-  });
+function mediaTags(text: string, type: string): ReturnType<typeof masterAttributes>[] {
+  return playlistLines(text)
+    .map((line) => line.trim())
+    .filter((line) => line.startsWith('#EXT-X-MEDIA:'))
+    .map(masterAttributes)
+    .filter((attributes) => attributes.get('TYPE') === type);
 }
 
 export function readAudioRenditions(text: string, base: string): AudioRendition[] {
   return mediaTags(text, 'AUDIO').flatMap((attributes) => {
-    const groupId = quoted(attributes, 'GROUP-ID');
-    const uri = quoted(attributes, 'URI');
+    const groupId = trimmedIn(attributes.get('GROUP-ID'));
+    const uri = trimmedIn(attributes.get('URI'));
     if (!groupId) return [];
     return {
       groupId,
       uri: uri && lookupHlsUrl(base, uri),
-      language: quoted(attributes, 'LANGUAGE')?.toLowerCase() ?? null,
-      name: quoted(attributes, 'NAME'),
-      isDefault: says(attributes, 'DEFAULT=YES'),
+      language: trimmedIn(attributes.get('LANGUAGE'))?.toLowerCase() ?? null,
+      name: trimmedIn(attributes.get('NAME')),
+      isDefault: attributes.get('DEFAULT') === 'YES',
     };
   });
 }
 
 export function readSubtitleRenditions(text: string, base: string): SubtitleRendition[] {
   return mediaTags(text, 'SUBTITLES').flatMap((attributes) => {
-    const uri = quoted(attributes, 'URI');
+    const uri = trimmedIn(attributes.get('URI'));
     if (!uri) return [];
     return {
       uri: lookupHlsUrl(base, uri),
-      language: quoted(attributes, 'LANGUAGE')?.toLowerCase() ?? null,
-      name: quoted(attributes, 'NAME'),
+      language: trimmedIn(attributes.get('LANGUAGE'))?.toLowerCase() ?? null,
+      name: trimmedIn(attributes.get('NAME')),
     };
   });
 }
