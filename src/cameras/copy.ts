@@ -94,6 +94,9 @@ export const CLIP_COPY = {
   emptyLane: 'q6ngp845',
   stepBack: 'qb2m2aj3',
   stepForward: 'q6q7wmx5',
+  /** Takes `value`, as does the next one. */
+  megabytes: 'q9v90kqq',
+  gigabytes: 'q4aioqby',
   deleteTitle: 'qcez6sa6',
   deleteMessage: 'qbsq1snn',
 } as const;

@@ -1,4 +1,5 @@
-import { isRecord } from '@/foundation';
+import { isRecord, type useTexts } from '@/foundation';
+import { CLIP_COPY } from './copy';
 import { normalizeRoom } from './rooms';
 import { buildSightCode, defaultNameFor } from './sight-codes';
 import type { Sight, SightClip, SightPrefs } from './sights.types';
@@ -44,9 +45,11 @@ export function reviveClips(records: unknown): readonly SightClip[] {
 }
 
 /** "512 MB", or "1.5 GB" from 1024 MB on. */
-export function formatClipSize(bytes: number): string {
+export function formatClipSize(bytes: number, t: ReturnType<typeof useTexts>): string {
   const megabytes = bytes / MEGABYTE;
-  return megabytes >= 1024 ? `${(megabytes / 1024).toFixed(1)} GB` : `${Math.round(megabytes)} MB`;
+  return megabytes >= 1024
+    ? t(CLIP_COPY.gigabytes, { value: (megabytes / 1024).toFixed(1) })
+    : t(CLIP_COPY.megabytes, { value: Math.round(megabytes) });
 }
 
 export function isLocalClip({ url }: Pick<SightClip, 'url'>): boolean {

@@ -43,7 +43,7 @@ export const ClipRow = memo(function ClipRow({ recording, onPlay }: ClipRowProps
   const { available, item, enqueuing, caption, press } = useClipStash(recording);
   const { cameraName, startedAt, durationSec, sizeBytes } = recording;
   // Received records aren't checked.
-  const facts = [formatTime(durationSec), Number.isFinite(sizeBytes) && formatClipSize(sizeBytes)];
+  const facts = [formatTime(durationSec), Number.isFinite(sizeBytes) && formatClipSize(sizeBytes, t)];
   return (
     <View style={styles.row}>
       <Focusable
