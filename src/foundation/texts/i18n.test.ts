@@ -38,6 +38,18 @@ test('texts are there at once: built-in before supplied, the current language be
   expect(i18n.t('qeco3vup')).toBe('Reintentar');
 });
 
+test('a counted text takes the form that its number needs, else the plain one', () => {
+  const { i18n } = texts;
+  texts.bootI18n('ru');
+  const forms = { days_one: '{{count}} день', days_few: '{{count}} дня', days_many: '{{count}} дней' };
+  texts.adoptTranslations({ en: { days: 'Days: {{count}}', hours: 'Hours: {{count}}' }, ru: forms });
+  const counted = [1, 3, 11, 21].map((count) => i18n.t('days', { count }));
+  expect(counted).toEqual(['1 день', '3 дня', '11 дней', '21 день']);
+  expect(i18n.t('hours', { count: 3 })).toBe('Hours: 3');
+  texts.applyUiLocale('en');
+  expect(i18n.t('days', { count: 1 })).toBe('Days: 1');
+});
+
 test('languages with texts can be chosen; others follow the device', () => {
   texts.bootI18n('pt');
   texts.adoptTranslations({ en: { a: 'a' }, fr: { a: 'b' }, sv: { a: 'c' } });
