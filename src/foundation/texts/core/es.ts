@@ -106,7 +106,7 @@ export const ES: CoreTexts = {
   qggnglug: 'Guardar las grabaciones de esta cámara en este dispositivo.',
   q8mijgzi: 'Zona horaria',
   q8o0v3jc: 'Ajusta el reloj de las marcas de tiempo de esta cámara.',
-  qjmjccem: 'Igual que este dispositivo',
+  qjmjccem: 'Del dispositivo',
   q6id8cnt: 'Motor de vídeo',
   qimt0bmp: 'Cambia de motor si la imagen no aparece.',
   q8io3m47: 'Auto',
