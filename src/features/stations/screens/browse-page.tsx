@@ -1,4 +1,4 @@
-import { type ReactNode, useCallback, useMemo, useState } from 'react';
+import { type ReactNode, useMemo, useState } from 'react';
 import { StyleSheet, TVFocusGuideView, View } from 'react-native';
 import { useCategoryPicks } from '@/features/viewers/picks';
 import { useTexts } from '@/foundation';
@@ -12,6 +12,7 @@ import {
   LoungeRetry,
   type LoungeTabInputs,
   RailStack,
+  useFeaturedFocus,
   useLoungeFeaturedStore,
   useLoungeGuideTargets,
   useNestedBack,
@@ -67,21 +68,9 @@ export function StationsBrowsePage(props: StationsBrowseProps) {
   const entry = useShownEntry();
   const [, arm] = entry;
   const { enter, railFocus } = useShelf({ order, rails, entry, ready: !open });
-  const focusStation = useCallback(
-    (key: string, station: Station) => {
-      enter(key);
-      featured.set(station);
-    },
-    [enter, featured],
-  );
+  const focusStation = useFeaturedFocus(enter, featured);
   // The grid remembers its cards by itself.
-  const focusInGrid = useCallback(
-    (_key: string, station: Station) => {
-      arm();
-      featured.set(station);
-    },
-    [arm, featured],
-  );
+  const focusInGrid = useFeaturedFocus(arm, featured);
 
   const { showError, retry } = useQueryFault(query, main.length === 0);
   const footnote = useLiveSnag('lineup', showError, query.error);

@@ -25,6 +25,7 @@ import {
   type PageGuards,
   type RailFocus,
   RailStack,
+  useFeaturedFocus,
   useLoungeFeatured,
   useLoungeFeaturedStore,
   useNestedBack,
@@ -100,13 +101,7 @@ export default function PinsLoungePage({ onOpen, backGuard, onNested }: PinsLoun
   const entry = useShownEntry();
   const { enter, railFocus } = useShelf({ order, rails, entry, ready: face === 'shelves' });
   const settled = useFocusSettled(entry[0]);
-  const onFocusItem = useCallback(
-    (key: string, item: CatalogueCard) => {
-      enter(key);
-      featured.set(item);
-    },
-    [enter, featured],
-  );
+  const onFocusItem = useFeaturedFocus(enter, featured);
   const dialIds = useMemo(() => stationDialIds(station.items), [station.items]);
 
   const body = () => {

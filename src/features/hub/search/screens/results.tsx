@@ -9,6 +9,7 @@ import {
   LoungeRail,
   type RailFocus,
   RailStack,
+  useFeaturedFocus,
   useLoungeFeaturedStore,
   useShelf,
 } from '@/lounge';
@@ -77,13 +78,8 @@ export const FindResults = memo(function FindResults({
   const featured = useLoungeFeaturedStore<FindHit>();
   const rails = useMemo(() => findShelfKeys(shelves), [shelves]);
   const { enter, railFocus } = useShelf({ order: shelves.map(({ key }) => key), rails, entry });
-  const actions = useMemo(() => {
-    const onFocusHit = (key: string, hit: FindHit) => {
-      enter(key);
-      featured.set(hit);
-    };
-    return { onFocusHit, onHold, dialIds };
-  }, [enter, featured, onHold, dialIds]);
+  const onFocusHit = useFeaturedFocus(enter, featured);
+  const actions = useMemo(() => ({ onFocusHit, onHold, dialIds }), [onFocusHit, onHold, dialIds]);
   const leadKey = armFirst ? findLeadKey(shelves) : null;
 
   const shelfProps = (shelf: FindShelf): HitListProps => {
