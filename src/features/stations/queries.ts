@@ -153,21 +153,20 @@ export function everyStationQuery(agent: WireAgent, viewer: number | null, sort:
   });
 }
 
-/** Several ids go out as one part of the path. */
-const joined = (ids: readonly string[]) => ids.map(encodeURIComponent).join(',');
-
-export async function fetchStationsByIds(
-  agent: WireAgent,
-  ids: readonly string[],
-  clock: Clock = hostNow,
-): Promise<Station[]> {
-  if (ids.length === 0) return [];
-  return agent.pullRows({
-    route: endpointFor(ROUTE.stationsByListing, joined(ids)),
-    wire: StationWire,
-    into: (row) => readStation(row, clock()),
-  });
+/** Asks for stations by their ids, which go out as one part of the path. */
+function fetchByIds<Wire extends z.ZodMiniType>(
+  route: string,
+  wire: Wire,
+  read: (row: z.infer<Wire>, nowMs: number) => Station | null,
+) {
+  return async (agent: WireAgent, ids: readonly string[], clock: Clock = hostNow): Promise<Station[]> => {
+    if (ids.length === 0) return [];
+    const path = endpointFor(route, ids.map(encodeURIComponent).join(','));
+    return agent.pullRows({ route: path, wire, into: (row) => read(row, clock()) });
+  };
 }
+
+export const fetchStationsByIds = fetchByIds(ROUTE.stationsByListing, StationWire, readStation);
 
 export function stationsByIdsQuery(agent: WireAgent, viewer: number | null, ids: readonly string[]) {
   return queryOptions({
@@ -179,18 +178,7 @@ export function stationsByIdsQuery(agent: WireAgent, viewer: number | null, ids:
   });
 }
 
-export async function fetchListingsByIds(
-  agent: WireAgent,
-  ids: readonly string[],
-  clock: Clock = hostNow,
-): Promise<Station[]> {
-  if (ids.length === 0) return [];
-  return agent.pullRows({
-    route: endpointFor(ROUTE.listingsByIds, joined(ids)),
-    wire: ListingsWire,
-    into: (row) => readListings(row, clock()),
-  });
-}
+export const fetchListingsByIds = fetchByIds(ROUTE.listingsByIds, ListingsWire, readListings);
 
 export function listingsQuery(agent: WireAgent, viewer: number | null, ids: readonly string[]) {
   return queryOptions({
