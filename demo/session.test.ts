@@ -30,6 +30,21 @@ test('the backend tells a pass from a member, and refuses a wrong password', asy
   expect((await login({ username: '__proto__', pass: '' })).status).toBe(401);
 });
 
+test("a member's account is changed and deleted only with its password", async () => {
+  const ask = async (route: string, body: object) =>
+    (await client.call('backend', `api/${route}`, { method: 'POST', body: { username: 'garden', ...body } })).status;
+  const settings = { cameras: [{ id: 'gate' }], recordings: [] };
+  for (const proof of [{}, { pass: '' }, { pass: 'Garden' }]) {
+    expect(await ask('setSettings', { ...proof, settings })).toBe(401);
+    expect(await ask('deleteAccount', proof)).toBe(401);
+  }
+  expect(await (await login({ username: 'garden', pass: 'garden' })).json()).toHaveProperty('settings', {});
+  expect(await ask('setSettings', { pass: 'garden', settings })).toBe(200);
+  expect(await (await login({ username: 'garden', pass: 'garden' })).json()).toMatchObject({ settings });
+  expect(await ask('deleteAccount', { pass: 'garden' })).toBe(200);
+  expect(await ask('deleteAccount', { pass: 'garden' })).toBe(404);
+});
+
 test('the main host answers only with a living bearer', async () => {
   const languages = () => client.call('api', 'api/account/languages');
   expect((await languages()).status).toBe(401);

@@ -9,7 +9,9 @@ import {
   type MemberKit,
   passwordSignIn,
   pushMemberSettings,
+  quietKeep,
   type SavedSignin,
+  savedSigninFor,
 } from '@/state';
 import {
   claimSights,
@@ -189,11 +191,19 @@ export function clearLocalMember(): void {
   revise({ activeUsername: null });
 }
 
+/** The member's name with the saved password, without which the backend changes nothing of theirs. */
+async function proofOf(kit: MemberKit, username: string): Promise<SavedSignin> {
+  const saved = await savedSigninFor(kit, username).catch(() => null);
+  return { username, password: saved?.password ?? '' };
+}
+
 /** Answers whether the backend has deleted the account too; on this device it is gone either way. */
 export async function eraseActiveMember(kit: MemberKit): Promise<boolean> {
   const { activeUsername } = state;
   if (activeUsername === null) return true;
-  const dropped = await dropMember(kit, activeUsername).catch(() => false);
+  const dropped = await dropMember(kit, await proofOf(kit, activeUsername)).catch(() => false);
+  // Before the sign-in page comes up: it begins with what was saved.
+  if (dropped) await quietKeep(kit.vault?.signin, null);
   clearSightLedger();
   revise({
     accounts: state.accounts.filter(({ username }) => username !== activeUsername),
@@ -210,7 +220,7 @@ export async function sendMemberSettings(
 ): Promise<void> {
   if (username === null) return;
   const lists = sightStill();
-  const taken = await pushMemberSettings(kit, username, { ...lists, language });
+  const taken = await pushMemberSettings(kit, await proofOf(kit, username), { ...lists, language });
   // Lists that didn't arrive stay marked, and are sent at the member's next sign-in.
   if (taken) markSightsSent(foldName(username), lists);
 }

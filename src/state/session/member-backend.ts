@@ -38,10 +38,12 @@ export async function memberPost(kit: BackendKit, route: string, body: Record<st
   return kit.agent.fetchUrl({ method: 'POST', url, body, quiet: true, hush: true, grace: false });
 }
 
-/** The password travels under the name "pass". */
-export async function backendLogin(kit: BackendKit, { username, password }: SavedSignin): Promise<unknown> {
+/** Who asks, and the proof. The password travels under the name "pass". */
+export const signinFields = ({ username, password }: SavedSignin) => ({ username: username.trim(), pass: password });
+
+export async function backendLogin(kit: BackendKit, credentials: SavedSignin): Promise<unknown> {
   if (!backendRoot(kit)) throw new Error('No backend url configured');
-  return memberPost(kit, 'login', { username: username.trim(), pass: password });
+  return memberPost(kit, 'login', signinFields(credentials));
 }
 
 export function readMemberCard(value: unknown): MemberCard | null {

@@ -125,7 +125,7 @@ test.each([
 });
 
 test('enrolment, settings and removal tell what became of them', async () => {
-  const { kit, answers, routes } = sessionKit({ register: { username: 'ann' }, login: MEMBER });
+  const { kit, answers, routes, sent } = sessionKit({ register: { username: 'ann' }, login: MEMBER });
   const enrol = () => enrolMember(kit, ' ann ', 'ann@site.test', 'secret');
   expect(await enrol()).toMatchObject({ account: { username: 'ann' }, error: null });
   // The texts did not come with the enrolment.
@@ -139,18 +139,20 @@ test('enrolment, settings and removal tell what became of them', async () => {
     expect(await enrol()).toEqual({ account: null, error });
   }
   answers.setSettings = { username: 'ann', settings: { rows: 4 } };
-  expect(await pushMemberSettings(kit, 'ann', { rows: 4 })).toMatchObject({ settings: { rows: 4 } });
+  expect(await pushMemberSettings(kit, ANN, { rows: 4 })).toMatchObject({ settings: { rows: 4 } });
+  expect(sent.at(-1)?.body).toEqual({ username: 'ann', pass: 'secret', settings: { rows: 4 } });
   answers.setSettings = 500;
-  expect(await pushMemberSettings(kit, 'ann', { rows: 4 })).toBeNull();
+  expect(await pushMemberSettings(kit, ANN, { rows: 4 })).toBeNull();
   for (const [status, gone] of [
     [200, true],
     [404, true],
     [500, false],
   ]) {
     answers.deleteAccount = status;
-    expect(await dropMember(kit, 'ann')).toBe(gone);
+    expect(await dropMember(kit, ANN)).toBe(gone);
   }
-  expect(await dropMember({ ...kit, site: '' }, 'ann')).toBe(false);
+  expect(sent.at(-1)?.body).toEqual({ username: 'ann', pass: 'secret' });
+  expect(await dropMember({ ...kit, site: '' }, ANN)).toBe(false);
 });
 
 test('a refused sign-in is told from one that went wrong', () => {

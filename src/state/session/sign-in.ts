@@ -1,6 +1,14 @@
 import { DecodeFault, isRecord, StatusFault } from '@/foundation';
 import { adoptSetup, keepLexicon, stampRelease } from './kept-setup';
-import { backendLogin, backendRoute, loginPart, type MemberCard, memberPost, readMemberCard } from './member-backend';
+import {
+  backendLogin,
+  backendRoute,
+  loginPart,
+  type MemberCard,
+  memberPost,
+  readMemberCard,
+  signinFields,
+} from './member-backend';
 import type { MemberKit } from './member-kit';
 import { isPassRefusal, openPassVisit, PassGrantFault, type PassShape, readPassShape } from './pass-visit';
 import type { SavedSignin } from './vault';
@@ -57,8 +65,7 @@ export async function enrolMember(
   password: string,
 ): Promise<Enrolment> {
   try {
-    const body = { username: username.trim(), email: email.trim(), pass: password };
-    const reply = await memberPost(kit, 'register', body);
+    const reply = await memberPost(kit, 'register', { ...signinFields({ username, password }), email: email.trim() });
     const account = readMemberCard(reply);
     if (!account) return { account: null, error: 'unavailable' };
     if (!(await takeLoginExtras(kit, reply))) {
@@ -73,10 +80,10 @@ export async function enrolMember(
 }
 
 /** True also for an account that was gone already. */
-export async function dropMember(kit: MemberKit, username: string): Promise<boolean> {
+export async function dropMember(kit: MemberKit, credentials: SavedSignin): Promise<boolean> {
   if (!backendRoute(kit, 'deleteAccount')) return false;
   try {
-    await memberPost(kit, 'deleteAccount', { username: username.trim() });
+    await memberPost(kit, 'deleteAccount', signinFields(credentials));
     return true;
   } catch (fault) {
     return hasStatus(fault, 404);
@@ -85,11 +92,11 @@ export async function dropMember(kit: MemberKit, username: string): Promise<bool
 
 export async function pushMemberSettings(
   kit: MemberKit,
-  username: string,
+  credentials: SavedSignin,
   settings: Record<string, unknown>,
 ): Promise<MemberCard | null> {
   try {
-    return readMemberCard(await memberPost(kit, 'setSettings', { username: username.trim(), settings }));
+    return readMemberCard(await memberPost(kit, 'setSettings', { ...signinFields(credentials), settings }));
   } catch {
     return null;
   }
