@@ -4,7 +4,6 @@ import { connectPage } from './connect-page';
 // Named one by one: what isn't here doesn't know the remote control, or means nothing on a television.
 export {
   ActivityIndicator,
-  Animated,
   Appearance,
   AppRegistry,
   DeviceEventEmitter,
@@ -23,15 +22,14 @@ export {
   StatusBar,
   StyleSheet,
   UIManager,
-  useAnimatedValue,
   useColorScheme,
 } from 'react-native-web';
 export { AccessibilityInfo } from './accessibility';
+export { Animated } from './animated';
 export { AppState } from './app-state';
 export { TVFocusGuideView } from './focus/guide';
 export { ScrollView } from './focus/scroll-view';
 export { FlatList, SectionList, VirtualizedList } from './list';
-export { codegenNativeCommands, codegenNativeComponent, TurboModuleRegistry } from './packages';
 export { Platform } from './platform';
 export { Pressable } from './pressable';
 export { BackHandler } from './remote/back-handler';

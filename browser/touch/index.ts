@@ -3,7 +3,6 @@ import { connectPhone } from './connect-phone';
 
 export {
   ActivityIndicator,
-  Animated,
   Appearance,
   AppRegistry,
   DeviceEventEmitter,
@@ -22,12 +21,11 @@ export {
   StyleSheet,
   Switch,
   UIManager,
-  useAnimatedValue,
   useColorScheme,
 } from 'react-native-web';
 export { AccessibilityInfo } from '../react-native/accessibility';
+export { Animated } from '../react-native/animated';
 export { AppState } from '../react-native/app-state';
-export { codegenNativeCommands, codegenNativeComponent, TurboModuleRegistry } from '../react-native/packages';
 export { BackHandler } from '../react-native/remote/back-handler';
 export { Keyboard } from '../react-native/remote/keyboard';
 export { Dimensions, PixelRatio, useWindowDimensions } from '../react-native/screen-size';

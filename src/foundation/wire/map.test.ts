@@ -93,7 +93,7 @@ test('a reply shell takes missing data for none, and an issue tells its place', 
     { id: 1 },
   ]);
   const { error } = shell.safeParse({ data: { id: 'secret' } });
-  expect(issuesLine(error)).toMatch(/^data\.id: /);
+  expect(issuesLine(error)).toMatch(/^data\.id: .*expected number/);
   expect(issuesLine(error)).not.toContain('secret');
   expect(issuesLine(null)).toBe('unreadable');
 });
