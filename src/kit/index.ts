@@ -10,6 +10,7 @@ export * from './controls/focusable';
 export * from './controls/form-widgets';
 export * from './controls/hold-to-jump';
 export * from './controls/inputs';
+export * from './controls/lit';
 export * from './controls/side-nav';
 export * from './dialogs/approve-modal';
 export * from './dialogs/errant-pick-shield';

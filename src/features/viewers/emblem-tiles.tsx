@@ -1,4 +1,4 @@
-import { type Ref, useState } from 'react';
+import type { Ref } from 'react';
 import { StyleSheet, View, type ViewStyle } from 'react-native';
 import {
   emblemMark,
@@ -8,6 +8,7 @@ import {
   Icon,
   type Palette,
   StyledText,
+  useLit,
   usePalette,
   usePaletteStyles,
 } from '@/kit';
@@ -73,19 +74,10 @@ type NamedParts = TileParts & { label?: string } & Pick<ViewerEmblemProps, 'mode
 function LoungeChooserTile({ press, wearer, size = EMBLEM_SIZES.loungeChooser, label, mode }: NamedParts) {
   const { spacing } = usePalette();
   const styles = usePaletteStyles(makeStyles);
-  const [lit, setLit] = useState(false);
+  const { lit, follow } = useLit(press.onFocus);
   const width = size + spacing(2);
   return (
-    <Focusable
-      {...press}
-      ring={false}
-      onFocus={(event) => {
-        setLit(true);
-        press.onFocus?.(event);
-      }}
-      onBlur={() => setLit(false)}
-      style={styles.loungeTile}
-    >
+    <Focusable {...press} ring={false} {...follow} style={styles.loungeTile}>
       <View style={[styles.centred, styles.ring, circle(width), lit && styles.lit]}>
         <ViewerEmblem {...wearer} size={size} mode={mode} />
       </View>
@@ -213,7 +205,7 @@ interface EmblemAddTileProps extends Press {
 export function EmblemAddTile({ variant, size, label, accessibilityLabel = label, ...press }: EmblemAddTileProps) {
   const { colors, isTV, spacing } = usePalette();
   const styles = usePaletteStyles(makeStyles);
-  const [lit, setLit] = useState(false);
+  const { lit, follow } = useLit(press.onFocus);
   const common = { ...press, accessibilityLabel, accessibilityRole: 'button' } as const;
   if (variant === 'menu') {
     const width = size ?? EMBLEM_SIZES.menu;
@@ -238,16 +230,7 @@ export function EmblemAddTile({ variant, size, label, accessibilityLabel = label
   }
   const width = size ?? EMBLEM_SIZES.loungeChooser;
   return (
-    <Focusable
-      {...common}
-      ring={false}
-      onFocus={(event) => {
-        setLit(true);
-        press.onFocus?.(event);
-      }}
-      onBlur={() => setLit(false)}
-      style={styles.loungeTile}
-    >
+    <Focusable {...common} ring={false} {...follow} style={styles.loungeTile}>
       {/* Its name stands in line with those of the viewers. */}
       <View style={[styles.centred, styles.ring, styles.ground, styles.addDisc, circle(width), lit && styles.lit]}>
         <Icon name="plus" size={width / 3} color={colors.textPrimary} />
@@ -275,7 +258,7 @@ export function EmblemHero({
 }: EmblemHeroProps) {
   const { focus, isTV } = usePalette();
   const styles = usePaletteStyles(makeStyles);
-  const [lit, setLit] = useState(false);
+  const { lit, follow } = useLit(press.onFocus);
   const wearer = { url, name, viewerNumber, size };
   const common = { ...press, accessibilityLabel, accessibilityRole: 'button' } as const;
   if (!isTV) {
@@ -286,7 +269,7 @@ export function EmblemHero({
     );
   }
   return (
-    <Focusable {...common} ring={false} onFocus={() => setLit(true)} onBlur={() => setLit(false)} style={styles.hero}>
+    <Focusable {...common} ring={false} {...follow} style={styles.hero}>
       <View style={[styles.heroRing, { borderRadius: size / 2 + focus.width }, lit && styles.lit]}>
         <ViewerEmblem {...wearer} fallback="blank" />
       </View>

@@ -1,6 +1,7 @@
-import { memo, type ReactNode, useState } from 'react';
+import { memo, type ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { Focusable } from '@/kit/controls/focusable';
+import { useLit } from '@/kit/controls/lit';
 import { Icon } from '@/kit/icons/icon';
 import { ProgressBar } from '@/kit/pages/progress-bar';
 import { type ArtShape, coverHeight, shareOf } from '@/kit/palette/art-geometry';
@@ -89,16 +90,8 @@ export const CoverCard = memo(function CoverCard(props: CoverCardProps) {
 function TVCard(props: CoverCardProps) {
   const { width, title, onPress, onLongPress, onFocus, hasTVPreferredFocus = false, focusRef, children } = props;
   const styles = usePaletteStyles(makeStyles);
-  const [focused, setFocused] = useState(false);
-  const focus = useCardFocus({
-    prefers: hasTVPreferredFocus,
-    focusRef,
-    onFocus: () => {
-      setFocused(true);
-      onFocus?.();
-    },
-    onBlur: () => setFocused(false),
-  });
+  const { lit, follow } = useLit(onFocus);
+  const focus = useCardFocus({ prefers: hasTVPreferredFocus, focusRef, ...follow });
   return (
     <View style={[styles.column, { width }]}>
       <Focusable
@@ -114,7 +107,7 @@ function TVCard(props: CoverCardProps) {
         <Art {...props} />
         {children}
       </Focusable>
-      <Lines {...props} focused={focused} />
+      <Lines {...props} focused={lit} />
     </View>
   );
 }

@@ -15,6 +15,7 @@ import { type Palette, usePalette, usePaletteStyles } from '@/kit/palette/palett
 import { StyledText } from '@/kit/text/styled-text';
 import type { IconName } from '../icons/glyphs';
 import { FOCUS_BORDER, Focusable, focusableDisabled, pressUnlessDisabled } from './focusable';
+import { useLit } from './lit';
 
 const NO_PARALLAX = { enabled: false };
 const DISABLED = { disabled: true };
@@ -164,24 +165,17 @@ function MediaButton({
 }: ButtonProps) {
   const { isTV, typography } = usePalette();
   const styles = usePaletteStyles(makeStyles);
-  const [focused, setFocused] = useState(false);
+  const { lit, follow } = useLit(onFocus, onBlur);
   const [pressed, setPressed] = useState(false);
   const { ink } = styles.inks[variant];
   return (
-    <View style={[styles.frame, (focused || pressed) && styles.frameLit, style]}>
+    <View style={[styles.frame, (lit || pressed) && styles.frameLit, style]}>
       <Focusable
         ref={ref}
         ring={false}
         tvParallaxProperties={NO_PARALLAX}
         hasTVPreferredFocus={hasTVPreferredFocus}
-        onFocus={(event) => {
-          setFocused(true);
-          onFocus?.(event);
-        }}
-        onBlur={(event) => {
-          setFocused(false);
-          onBlur?.(event);
-        }}
+        {...follow}
         onPressIn={() => setPressed(true)}
         onPressOut={() => setPressed(false)}
         onPress={pressUnlessDisabled(disabled, onPress)}

@@ -4,6 +4,7 @@ import { Icon } from '@/kit/icons/icon';
 import { type Palette, usePalette, usePaletteStyles } from '@/kit/palette/palette';
 import { StyledText } from '@/kit/text/styled-text';
 import type { IconName } from '../icons/glyphs';
+import { useLit } from './lit';
 
 interface InputFieldProps extends Omit<TextInputProps, 'style'> {
   label?: string;
@@ -67,8 +68,8 @@ export function InputField({
 }: InputFieldProps) {
   const { colors, isTV } = usePalette();
   const styles = usePaletteStyles(makeStyles);
-  const [focused, setFocused] = useState(false);
-  const edge = error ? colors.error : focused ? colors.focus : colors.rule2;
+  const { lit, follow } = useLit(onFocus, onBlur);
+  const edge = error ? colors.error : lit ? colors.focus : colors.rule2;
   return (
     <View style={style}>
       {label && (
@@ -77,7 +78,7 @@ export function InputField({
         </StyledText>
       )}
       <View style={[styles.field, { borderColor: edge }]}>
-        {icon && <Icon name={icon} size={isTV ? 30 : 20} color={focused ? colors.primary : colors.textTertiary} />}
+        {icon && <Icon name={icon} size={isTV ? 30 : 20} color={lit ? colors.primary : colors.textTertiary} />}
         <TextInput
           accessibilityLabel={label}
           autoCorrect={false}
@@ -85,18 +86,11 @@ export function InputField({
           selectionColor={colors.primary}
           {...props}
           autoCapitalize={autoCapitalize}
-          onFocus={(event) => {
-            setFocused(true);
-            onFocus?.(event);
-          }}
-          onBlur={(event) => {
-            setFocused(false);
-            onBlur?.(event);
-          }}
+          {...follow}
           style={styles.input}
         />
         {trailing}
-        {(focused || error) && <View style={[styles.underline, { backgroundColor: edge }]} />}
+        {(lit || error) && <View style={[styles.underline, { backgroundColor: edge }]} />}
       </View>
       {(error || hint) && (
         <StyledText variant="caption" color={error ? colors.error : colors.textSecondary} style={styles.message}>

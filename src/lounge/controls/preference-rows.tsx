@@ -2,13 +2,13 @@ import { type Ref, useState } from 'react';
 import { StyleSheet, TVFocusGuideView, View } from 'react-native';
 import type { FocusNode } from '@/kit/cards/tile-focus';
 import { Focusable, pressUnlessDisabled } from '@/kit/controls/focusable';
+import { useLit } from '@/kit/controls/lit';
 import type { IconName } from '@/kit/icons/glyphs';
 import { Icon } from '@/kit/icons/icon';
 import { type Palette, usePalette, usePaletteStyles } from '@/kit/palette/palette';
 import { StyledText } from '@/kit/text/styled-text';
 import { asDestinations, useLoungeGuideTargets } from '../focus/entry-hooks';
 import { useFrontClaim } from '../focus/layers';
-import { useLit } from '../focus/lit';
 import { groupTone, PREF_ROW_DIM, pillTone, prefRowSizes, prefRowTone } from './pref-row-look';
 
 export interface PrefStrip {

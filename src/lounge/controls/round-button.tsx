@@ -2,12 +2,12 @@ import type { Ref } from 'react';
 import { StyleSheet, View } from 'react-native';
 import type { FocusNode } from '@/kit/cards/tile-focus';
 import { Focusable, pressUnlessDisabled } from '@/kit/controls/focusable';
+import { useLit } from '@/kit/controls/lit';
 import type { IconName } from '@/kit/icons/glyphs';
 import { Icon } from '@/kit/icons/icon';
 import { tintWithAlpha } from '@/kit/palette/brand-colors';
 import { type Palette, usePalette, usePaletteStyles } from '@/kit/palette/palette';
 import { StyledText } from '@/kit/text/styled-text';
-import { useLit } from '../focus/lit';
 
 /** The diameter of the disc. */
 export const LOUNGE_ROUND_SIZE = 96;

@@ -4,10 +4,10 @@ import { useLatest } from '@/foundation/use-latest';
 import { type FocusNode, nudgeLoungeFocus, useLoungeTile } from '@/kit/cards/tile-focus';
 import { Focusable } from '@/kit/controls/focusable';
 import { SteadyInput } from '@/kit/controls/inputs';
+import { useLit } from '@/kit/controls/lit';
 import { Icon } from '@/kit/icons/icon';
 import { type Palette, usePalette, usePaletteStyles } from '@/kit/palette/palette';
 import { StyledText } from '@/kit/text/styled-text';
-import { useLit } from '../focus/lit';
 import {
   closeFocus,
   editingEdge,

@@ -2,13 +2,13 @@ import type { Ref } from 'react';
 import { type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native';
 import type { FocusNode } from '@/kit/cards/tile-focus';
 import { Focusable, pressUnlessDisabled } from '@/kit/controls/focusable';
+import { useLit } from '@/kit/controls/lit';
 import type { IconName } from '@/kit/icons/glyphs';
 import { Icon } from '@/kit/icons/icon';
 import { ProgressBar } from '@/kit/pages/progress-bar';
 import { tintWithAlpha } from '@/kit/palette/brand-colors';
 import { type Palette, usePalette, usePaletteStyles } from '@/kit/palette/palette';
 import { StyledText } from '@/kit/text/styled-text';
-import { useLit } from '../focus/lit';
 
 interface ActionProps {
   ref?: Ref<FocusNode>;

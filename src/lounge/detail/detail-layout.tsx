@@ -1,11 +1,11 @@
 import { createContext, memo, type ReactNode, useCallback, useContext, useState } from 'react';
 import { type NativeSyntheticEvent, ScrollView, StyleSheet, type TextLayoutEventData, View } from 'react-native';
 import { Focusable } from '@/kit/controls/focusable';
+import { useLit } from '@/kit/controls/lit';
 import type { IconName } from '@/kit/icons/glyphs';
 import { Icon } from '@/kit/icons/icon';
 import { type Palette, usePalette, usePaletteStyles } from '@/kit/palette/palette';
 import { StyledText } from '@/kit/text/styled-text';
-import { useLit } from '../focus/lit';
 import { LoungeBackdropArt } from './backdrop';
 import { LoungeMetaLine } from './meta-line';
 import { DETAIL_SIDE } from './scrim-ramps';

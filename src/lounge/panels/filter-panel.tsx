@@ -2,9 +2,9 @@ import { createContext, type ReactNode, useContext } from 'react';
 import { ScrollView, StyleSheet, TextInput, View } from 'react-native';
 import { Button } from '@/kit/controls/button';
 import { Focusable } from '@/kit/controls/focusable';
+import { useLit } from '@/kit/controls/lit';
 import { type Palette, usePalette, usePaletteStyles } from '@/kit/palette/palette';
 import { StyledText } from '@/kit/text/styled-text';
-import { useLit } from '../focus/lit';
 import { GroupPanel, PanelGroupTitle, usePanelPresses } from './modal-panel';
 
 /** How far the scroll area reaches beyond the panel's inner edges, so that a grown chip isn't clipped. */

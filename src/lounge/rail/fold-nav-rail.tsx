@@ -3,11 +3,12 @@ import { StyleSheet, useTVEventHandler, View } from 'react-native';
 import { useLatest } from '@/foundation/use-latest';
 import type { FocusNode } from '@/kit/cards/tile-focus';
 import { Focusable } from '@/kit/controls/focusable';
+import { useLit } from '@/kit/controls/lit';
 import { Icon } from '@/kit/icons/icon';
 import { type Palette, usePalette, usePaletteStyles } from '@/kit/palette/palette';
 import { StyledText } from '@/kit/text/styled-text';
 import { useLoungeFocusTag } from '../focus/entry-hooks';
-import { useLit } from '../focus/lit';
+import { overlayUp } from '../focus/layers';
 import { FOLD_RAIL, type FoldItem, foldBands, foldExitsRight, foldSeam, foldTint, foldTracker } from './fold-rail';
 
 export interface FoldFind {
@@ -22,8 +23,6 @@ export interface FoldHeaderArgs {
   open: boolean;
   onFocus: () => void;
   onBlur: () => void;
-  /** Raised while the header shows something over the rail. */
-  onCover: (covered: boolean) => void;
 }
 
 type NodeCallback = (node: FocusNode | null) => void;
@@ -34,7 +33,7 @@ export interface FoldNavRailProps {
   floorKeys?: readonly string[];
   activeKey: string;
   onSelect: (key: string) => void;
-  onItemFocus?: (key: string, node: FocusNode | null) => void;
+  onItemFocus?: (key: string) => void;
   onItemBlur?: (key: string) => void;
   onExitRight?: () => void;
   activeFocusRef?: NodeCallback;
@@ -50,7 +49,6 @@ export function FoldNavRail(props: FoldNavRailProps) {
   const styles = usePaletteStyles(makeStyles);
   const [open, setOpen] = useState(false);
   const [tracker] = useState(() => foldTracker(setOpen));
-  const covered = useRef(false);
   const latest = useLatest(props);
   useEffect(() => () => tracker.dispose(), [tracker]);
 
@@ -74,7 +72,8 @@ export function FoldNavRail(props: FoldNavRailProps) {
 
   useTVEventHandler((event) => {
     const { onExitRight } = latest.current;
-    if (!onExitRight || !foldExitsRight(event, tracker.holds(), covered.current)) return;
+    // The arrows of a question over the rail are heard here too.
+    if (!onExitRight || overlayUp() || !foldExitsRight(event, tracker.holds())) return;
     tracker.shut();
     onExitRight();
   });
@@ -82,7 +81,7 @@ export function FoldNavRail(props: FoldNavRailProps) {
   const onFocus = useCallback(
     (key: string) => {
       tracker.enter();
-      latest.current.onItemFocus?.(key, booked.current.get(key) ?? null);
+      latest.current.onItemFocus?.(key);
     },
     [tracker, latest],
   );
@@ -100,9 +99,6 @@ export function FoldNavRail(props: FoldNavRailProps) {
     },
     [tracker, latest],
   );
-  const onCover = useCallback((next: boolean) => {
-    covered.current = next;
-  }, []);
 
   const bands = foldBands(items, floorKeys);
   const seam = foldSeam(bands);
@@ -128,7 +124,7 @@ export function FoldNavRail(props: FoldNavRailProps) {
 
   return (
     <View style={[styles.rail, open ? styles.railOpen : styles.railShut]}>
-      {header?.({ open, onFocus: tracker.enter, onBlur: tracker.leave, onCover })}
+      {header?.({ open, onFocus: tracker.enter, onBlur: tracker.leave })}
       {find ? (
         <FindRow
           find={find}

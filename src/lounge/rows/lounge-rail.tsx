@@ -12,6 +12,7 @@ import {
 } from 'react-native';
 import { type FocusNode, LoungeLeadEdgeContext, nudgeLoungeFocus, ringedArtWidth } from '@/kit/cards/tile-focus';
 import { Focusable } from '@/kit/controls/focusable';
+import { useLit } from '@/kit/controls/lit';
 import { Icon } from '@/kit/icons/icon';
 import { Spinner } from '@/kit/pages/spinner';
 import { moreAnchor, moreArrowSize } from '@/kit/palette/art-geometry';
@@ -20,7 +21,6 @@ import { cardsAcross, PhotoPriorityContext, railCellPriority } from '@/kit/photo
 import { useRailPrefetch } from '@/kit/photos/rail-prefetch';
 import { StyledText } from '@/kit/text/styled-text';
 import { aimLoungeProxy, LoungeSideRailContext, useLoungeFocusTag } from '../focus/entry-hooks';
-import { useLit } from '../focus/lit';
 
 /** Visible widths that the list draws: the visible stretch and one more on each side. */
 const WINDOW_SIZE = 3;

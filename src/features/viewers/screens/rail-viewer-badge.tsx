@@ -1,7 +1,7 @@
 import { type ReactNode, useEffect, useRef, useState } from 'react';
 import { StyleSheet, useTVEventHandler, View } from 'react-native';
-import { remoteMove, useLatest, useTexts } from '@/foundation';
-import { Focusable, type FocusNode, nudgeLoungeFocus, type Palette, StyledText, usePaletteStyles } from '@/kit';
+import { remoteMove, useTexts } from '@/foundation';
+import { Focusable, type FocusNode, nudgeLoungeFocus, type Palette, StyledText, useLit, usePaletteStyles } from '@/kit';
 import { FOLD_RAIL, type FoldHeaderArgs } from '@/lounge';
 import { useActiveViewerCard, useSwitchViewer } from '../choice';
 import { VIEWER_COPY } from '../copy';
@@ -17,21 +17,16 @@ interface RailViewerBadgeProps extends FoldHeaderArgs {
 }
 
 /** Who is watching, at the head of the rail; a press lets somebody else watch. */
-export function RailViewerBadge({ open, onFocus, onBlur, onCover, drawFlow }: RailViewerBadgeProps) {
+export function RailViewerBadge({ open, onFocus, onBlur, drawFlow }: RailViewerBadgeProps) {
   const t = useTexts();
   const styles = usePaletteStyles(makeStyles);
   const card = useActiveViewerCard();
   const switchTo = useSwitchViewer();
   const [choosing, setChoosing] = useState(false);
-  const [lit, setLit] = useState(false);
+  const { lit, follow } = useLit(onFocus, onBlur);
   const badge = useRef<FocusNode | null>(null);
   const refocus = useRef<ReturnType<typeof setTimeout> | undefined>(undefined);
 
-  const cover = useLatest(onCover);
-  useEffect(() => {
-    cover.current(choosing);
-    return () => cover.current(false);
-  }, [choosing, cover]);
   useEffect(() => () => clearTimeout(refocus.current), []);
   useTVEventHandler(({ eventType, eventKeyAction }) => {
     // The viewer has gone on, and nothing may call the remote back.
@@ -50,14 +45,7 @@ export function RailViewerBadge({ open, onFocus, onBlur, onCover, drawFlow }: Ra
       <Focusable
         ref={badge}
         ring="border"
-        onFocus={() => {
-          setLit(true);
-          onFocus();
-        }}
-        onBlur={() => {
-          setLit(false);
-          onBlur();
-        }}
+        {...follow}
         onPress={() => setChoosing(true)}
         accessibilityRole="button"
         accessibilityLabel={change}

@@ -1,17 +1,15 @@
-import { useState } from 'react';
 import { StyleSheet } from 'react-native';
-import { Focusable, type Palette, StyledText, usePalette, usePaletteStyles } from '@/kit';
+import { Focusable, type Palette, StyledText, useLit, usePalette, usePaletteStyles } from '@/kit';
 
 /** A setting with its value; a press changes it. */
 export function ToggleLine({ label, value, onPress }: { label: string; value: string; onPress: () => void }) {
   const { colors } = usePalette();
   const styles = usePaletteStyles(makeStyles);
-  const [lit, setLit] = useState(false);
+  const { lit, follow } = useLit();
   return (
     <Focusable
       ring={false}
-      onFocus={() => setLit(true)}
-      onBlur={() => setLit(false)}
+      {...follow}
       onPress={onPress}
       accessibilityRole="switch"
       accessibilityLabel={label}
