@@ -75,18 +75,16 @@ export function viewerPayload({
   };
 }
 
-/** Settings are written whole; what doesn't change is sent as it is known. */
-export function settingsPayload(change: Partial<ViewerSettings>, current: ViewerSettings | null): WriteBody {
-  const value = <Field extends keyof ViewerSettings>(field: Field, none: null | false = null) =>
-    change[field] ?? current?.[field] ?? none;
+/** Settings are written whole. */
+export function settingsPayload(settings: Partial<ViewerSettings>): WriteBody {
   return {
-    [keyFor(KEY.language)]: value('language'),
-    [keyFor(KEY.languages)]: value('languages'),
-    [keyFor(KEY.eventShelves)]: value('eventShelves'),
-    [keyFor(KEY.liveShelves)]: value('liveShelves'),
-    [keyFor(KEY.reelShelves)]: value('reelShelves'),
-    [keyFor(KEY.audioFilter)]: value('audioFilter', false),
-    [keyFor(KEY.liveAutostart)]: value('liveAutostart', false),
+    [keyFor(KEY.language)]: settings.language ?? null,
+    [keyFor(KEY.languages)]: settings.languages ?? null,
+    [keyFor(KEY.eventShelves)]: settings.eventShelves ?? null,
+    [keyFor(KEY.liveShelves)]: settings.liveShelves ?? null,
+    [keyFor(KEY.reelShelves)]: settings.reelShelves ?? null,
+    [keyFor(KEY.audioFilter)]: settings.audioFilter ?? false,
+    [keyFor(KEY.liveAutostart)]: settings.liveAutostart ?? false,
   };
 }
 

@@ -112,7 +112,11 @@ export function useViewerForm(
   const store = async ({ number }: Viewer) => {
     await change({ number, body: viewerPayload(draft) });
     // Through the desk, which knows what was picked since the roster was read.
-    const taken = await settingsDesk.write({ visit: line.visit() ?? '', viewer: number }, { audioFilter }, line);
+    const taken = await settingsDesk.write(
+      { visit: line.visit() ?? '', viewer: number },
+      () => ({ audioFilter }),
+      line,
+    );
     if (!taken) throw new Error('The settings were not stored');
     if (holder !== null && session.snapshot().viewer === number)
       void viewerMemory.keep(snapshotOf({ number, name: name.trim(), emblemUrl }, holder));

@@ -4,6 +4,7 @@ import { Pressable, Text } from 'react-native';
 import { expect, test, vi } from 'vitest';
 import { DepsProvider, QueryClientProvider, switchViewer, useQuery } from '@/state';
 import { type PickKind, useCategoryPicks } from './picks';
+import { refreshRoster } from './queries';
 import { viewersService } from './service.fixture';
 import { useAudioFilterMirror } from './settings-line';
 
@@ -67,6 +68,21 @@ test('picks are kept for the viewer who made them, in one write for all that was
   tv.watchAs(1);
   await vi.waitFor(async () => expect((await tv.draw())()).toBe('on on off'));
   expect((await tv.draw('reels', [{ id: 3 }]))()).toBe('on');
+});
+
+test('what another device has hidden meanwhile stays hidden, in the other lists and in the same one', async () => {
+  const tv = television();
+  tv.watchAs(1);
+  const channels = await tv.draw('stations');
+  tv.chooseElsewhere(1, { reelShelves: [1, 2], liveShelves: [1, 2] });
+  await press('Enter');
+  expect(channels()).toBe('off on on');
+  await vi.waitFor(() => expect(tv.writes).toHaveLength(1));
+  expect(tv.writes[0]).toMatchObject([1, { reelShelves: [1, 2], liveShelves: [2] }]);
+  await vi.waitFor(() => expect(channels()).toBe('off on off'));
+  tv.chooseElsewhere(1, { liveShelves: [3] });
+  await refreshRoster(tv.services.queryClient);
+  await vi.waitFor(() => expect(channels()).toBe('off off on'));
 });
 
 test('nothing of an account reaches the next one', async () => {

@@ -63,6 +63,9 @@ export function viewersService(...numbers: number[]) {
   const removeElsewhere = (number: number) => {
     roster = roster.filter((row) => row.number !== number);
   };
+  const chooseElsewhere = (number: number, settings: object) => {
+    roster = roster.map((row) => (row.number === number ? { ...row, settings } : row));
+  };
   return {
     session,
     agent,
@@ -70,6 +73,7 @@ export function viewersService(...numbers: number[]) {
     line,
     signIn,
     removeElsewhere,
+    chooseElsewhere,
     services: {
       session,
       client: agent,

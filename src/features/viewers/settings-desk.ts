@@ -1,4 +1,10 @@
+import { makeBell } from '@/foundation';
+import { type TimerPair, wallTimers } from '@/state';
+import { settingsPayload } from './drafts';
 import type { ViewerSettings } from './records.types';
+
+/** From the last change to its write. */
+const SAVE_MS = 600;
 
 /** A viewer for as long as their account stays signed in. */
 export interface SettingsOwner {
@@ -7,126 +13,101 @@ export interface SettingsOwner {
   viewer: number;
 }
 
-export const sameOwner = (one: SettingsOwner | null, other: SettingsOwner | null): boolean =>
-  one?.visit === other?.visit && one?.viewer === other?.viewer;
+export type KnownSettings = Partial<ViewerSettings>;
+/** Worked out over the settings of the moment: another device may have changed them meanwhile. */
+export type SettingsChange = (settings: KnownSettings) => KnownSettings;
 
-type Change = Partial<ViewerSettings>;
-
-interface SettingsRead {
-  settings: ViewerSettings | null;
-  /** When the roster's copy was last updated; 0 when that isn't known. */
-  at: number;
+interface WaitingChange {
+  owner: SettingsOwner;
+  change: SettingsChange;
 }
 
 /** Through which the desk reads and writes. */
 export interface SettingsLine {
   /** The visit that is signed in now. */
   visit(): string | null;
-  read(viewer: number): Promise<SettingsRead>;
-  send(viewer: number, change: Change, settings: ViewerSettings | null): Promise<unknown>;
+  /** Asks the service. */
+  read(viewer: number): Promise<ViewerSettings | null>;
+  send(viewer: number, settings: KnownSettings, before: KnownSettings): Promise<unknown>;
 }
 
-interface SentChange {
-  owner: SettingsOwner;
-  change: Change;
-  at: number;
-  ok: boolean;
-}
+const sameOwner = (one: SettingsOwner, other: SettingsOwner): boolean =>
+  one.visit === other.visit && one.viewer === other.viewer;
 
-interface KnownSettings {
-  settings: Change | null;
-  /** Fields whose latest write failed. */
-  doubt: ReadonlySet<string>;
-}
+const bodyOf = (settings: KnownSettings): string => JSON.stringify(settingsPayload(settings));
 
 /**
- * Settings are written whole, and the roster's copy of them may be older than the last writes. So all writes of the
- * process go one after another, and each lays what was sent since over that copy.
+ * Settings are written whole, and several devices write them. So all writes of the process go one after another, and
+ * each lays only what was changed here over what the service holds then. A change shows at once, and waits here until
+ * the service has taken it.
  */
 export class SettingsDesk {
-  readonly #now: () => number;
-  #chain: Promise<void> = Promise.resolve();
-  #sent: readonly SentChange[] = [];
-  readonly #filterAsks = new Map<string, object>();
+  readonly #timers: TimerPair;
+  readonly #bell = makeBell();
+  #chain = Promise.resolve();
+  #waiting: readonly WaitingChange[] = [];
+  #timer: unknown = null;
 
-  constructor(now: () => number = Date.now) {
-    this.#now = now;
+  constructor(timers = wallTimers) {
+    this.#timers = timers;
   }
 
-  /** Ends after this write and never fails: it answers whether the service has taken it. */
-  async write(owner: SettingsOwner, change: Change, line: SettingsLine): Promise<boolean> {
-    let taken = false;
-    await this.#enqueue(async () => {
-      taken = await this.#deliver(owner, change, line, () => true);
-    });
+  readonly subscribe = this.#bell.listen;
+  /** Another list after every change. */
+  readonly waiting = (): readonly WaitingChange[] => this.#waiting;
+
+  /** The settings as they will be once everything that waits is taken. */
+  ahead(owner: SettingsOwner, settings: KnownSettings | null): KnownSettings {
+    let known = settings ?? {};
+    for (const one of this.#waiting) if (sameOwner(one.owner, owner)) known = { ...known, ...one.change(known) };
+    return known;
+  }
+
+  /** Changes in a row are sent together. */
+  change(owner: SettingsOwner, change: SettingsChange, line: SettingsLine): void {
+    this.#set([...this.#waiting, { owner, change }]);
+    this.#timers.clear(this.#timer);
+    this.#timer = this.#timers.set(() => void this.deliver(line), SAVE_MS);
+  }
+
+  /** Sent at once, and given up when the service doesn't take it; answers whether it did. */
+  async write(owner: SettingsOwner, change: SettingsChange, line: SettingsLine): Promise<boolean> {
+    const own = { owner, change };
+    this.#set([...this.#waiting, own]);
+    await this.deliver(line);
+    const taken = line.visit() === owner.visit && !this.#waiting.includes(own);
+    this.#set(this.#waiting.filter((one) => one !== own));
     return taken;
   }
 
-  /** Only the latest wish of a viewer is sent, and only when the service doesn't hold it already. */
-  audioFilter(owner: SettingsOwner, on: boolean, line: SettingsLine): Promise<void> {
-    const key = `${owner.visit}#${owner.viewer}`;
-    const ask = {};
-    this.#filterAsks.set(key, ask);
-    return this.#enqueue(async () => {
-      if (this.#filterAsks.get(key) !== ask) return;
-      const differs = ({ settings, doubt }: KnownSettings) =>
-        doubt.has('audioFilter') || (settings?.audioFilter ?? false) !== on;
-      await this.#deliver(owner, { audioFilter: on }, line, differs);
+  /** Tries all that waits; never fails. */
+  deliver(line: SettingsLine): Promise<void> {
+    this.#chain = this.#chain.then(async () => {
+      // An account that has signed out takes its changes along: they would land in another's settings.
+      this.#set(this.#waiting.filter(({ owner }) => owner.visit === line.visit()));
+      const owners = new Map(this.#waiting.map(({ owner }) => [owner.viewer, owner]));
+      // What fails waits for the next try.
+      for (const owner of owners.values()) await this.#deliverFor(owner, line).catch(() => {});
     });
-  }
-
-  settled(): Promise<void> {
     return this.#chain;
   }
 
-  #enqueue(task: () => Promise<void>): Promise<void> {
-    this.#chain = this.#chain.then(task).catch(() => {});
-    return this.#chain;
+  async #deliverFor(owner: SettingsOwner, line: SettingsLine): Promise<void> {
+    const before = (await line.read(owner.viewer)) ?? {};
+    if (line.visit() !== owner.visit) return;
+    const sent = this.#waiting.filter((one) => sameOwner(one.owner, owner));
+    const settings = this.ahead(owner, before);
+    if (bodyOf(settings) !== bodyOf(before)) {
+      await line.send(owner.viewer, settings, before);
+      // Until the new settings are read the changes are shown from here.
+      await line.read(owner.viewer).catch(() => {});
+    }
+    this.#set(this.#waiting.filter((one) => !sent.includes(one)));
   }
 
-  /** What was sent before the copy was updated is in it, and leaves the log. */
-  #known(owner: SettingsOwner, { settings, at }: SettingsRead): KnownSettings {
-    this.#sent = this.#sent.filter((entry) => !sameOwner(entry.owner, owner) || entry.at >= at);
-    const doubt = new Set<string>();
-    let known: Change | null = settings;
-    for (const { owner: sender, change, ok } of this.#sent) {
-      if (!sameOwner(sender, owner)) continue;
-      known = { ...known, ...change };
-      for (const field of Object.keys(change)) {
-        if (ok) doubt.delete(field);
-        else doubt.add(field);
-      }
-    }
-    return { settings: known, doubt };
-  }
-
-  async #deliver(
-    owner: SettingsOwner,
-    change: Change,
-    line: SettingsLine,
-    test: (known: KnownSettings) => boolean,
-  ): Promise<boolean> {
-    // The account has signed out: its change would land in another's settings.
-    if (line.visit() !== owner.visit) return false;
-    const log = (ok: boolean) => {
-      this.#sent = [...this.#sent, { owner, change, at: this.#now(), ok }];
-    };
-    let read: SettingsRead;
-    try {
-      read = await line.read(owner.viewer);
-    } catch {
-      log(false);
-      return false;
-    }
-    const known = this.#known(owner, read);
-    if (!test(known) || line.visit() !== owner.visit) return false;
-    const sent = line.send(owner.viewer, change, known.settings as ViewerSettings | null);
-    const taken = await sent.then(
-      () => true,
-      () => false,
-    );
-    log(taken);
-    return taken;
+  #set(waiting: readonly WaitingChange[]): void {
+    this.#waiting = waiting;
+    this.#bell.ring();
   }
 }
 

@@ -1,6 +1,7 @@
-import { useCallback, useMemo } from 'react';
+import { useCallback, useEffect, useMemo } from 'react';
+import { AppState } from 'react-native';
 import { useLatest } from '@/foundation';
-import { useActiveViewer, useApiAgent, useDeps, useQueryClient, type VisitLedger } from '@/state';
+import { useActiveViewer, useApiAgent, useDeps, useIsUnplugged, useQueryClient, type VisitLedger } from '@/state';
 import { settingsPayload } from './drafts';
 import { rosterQuery, rosterSettings, useStoreViewerSettings } from './queries';
 import { type SettingsLine, type SettingsOwner, settingsDesk } from './settings-desk';
@@ -17,7 +18,7 @@ export function useSettingsOwner(): SettingsOwner | null {
   return useMemo(() => (viewer === null || visit === null ? null : { visit, viewer }), [viewer, visit]);
 }
 
-/** Reads the roster's copy, also an old one, and writes through the service. */
+/** Reads the roster anew and writes through the service. */
 export function useSettingsLine(): SettingsLine {
   const { session } = useDeps();
   const agent = useApiAgent();
@@ -26,15 +27,12 @@ export function useSettingsLine(): SettingsLine {
   return useMemo(
     () => ({
       visit: () => visitOf(session),
-      read: async (viewer) => {
-        const query = rosterQuery(agent);
-        const roster = await cache.ensureQueryData(query);
-        return {
-          settings: rosterSettings(roster, viewer),
-          at: cache.getQueryState(query.queryKey)?.dataUpdatedAt ?? 0,
-        };
+      read: async (viewer) => rosterSettings(await cache.fetchQuery({ ...rosterQuery(agent), staleTime: 0 }), viewer),
+      send: async (number, settings, before) => {
+        await store.current({ number, body: settingsPayload(settings) });
+        // The lists hold other titles now. The next write doesn't wait until every one of them has come anew.
+        if (settings.audioFilter !== before.audioFilter) void cache.invalidateQueries();
       },
-      send: (number, change, settings) => store.current({ number, body: settingsPayload(change, settings) }),
     }),
     [session, agent, cache, store],
   );
@@ -42,19 +40,25 @@ export function useSettingsLine(): SettingsLine {
 
 /** Tells the service whether the viewer listens by language only; its lists then follow. */
 export function useAudioFilterMirror(): (on: boolean) => void {
-  const cache = useQueryClient();
   const line = useSettingsLine();
   const owner = useSettingsOwner();
   return useCallback(
     (on) => {
-      if (!owner) return;
-      const send: SettingsLine['send'] = async (...change) => {
-        await line.send(...change);
-        // The next write doesn't wait until every list has come anew.
-        void cache.invalidateQueries();
-      };
-      void settingsDesk.audioFilter(owner, on, { ...line, send });
+      if (owner) settingsDesk.change(owner, () => ({ audioFilter: on }), line);
     },
-    [cache, line, owner],
+    [line, owner],
   );
+}
+
+/** Settings that the service hasn't taken are sent again when it is back, and before the application goes to sleep. */
+export function useSettingsDelivery(): void {
+  const line = useSettingsLine();
+  const unplugged = useIsUnplugged();
+  useEffect(() => {
+    if (!unplugged) void settingsDesk.deliver(line);
+  }, [line, unplugged]);
+  useEffect(() => {
+    const watch = AppState.addEventListener('change', () => void settingsDesk.deliver(line));
+    return () => watch.remove();
+  }, [line]);
 }

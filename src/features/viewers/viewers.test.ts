@@ -8,7 +8,7 @@ import { flowBackMove, nativeDismissSteps } from './flow-back';
 import { fetchViewers, forgetCachedViewer, rosterQuery } from './queries';
 import type { Viewer, ViewerSettings } from './records.types';
 import { viewersService } from './service.fixture';
-import { SettingsDesk, type SettingsLine } from './settings-desk';
+import { type KnownSettings, SettingsDesk, type SettingsLine } from './settings-desk';
 import { restorableNumber, VIEWER_MEMORY_KEY, ViewerMemory } from './viewer-memory';
 import { toEmblemShelf, toViewer } from './wire';
 
@@ -98,7 +98,7 @@ test('the service is told what concerns it', () => {
   });
   expect(viewerPayload({ name: 'Mia', emblemId: 3, kind: 'grown', birth })).not.toHaveProperty('born');
   const current = { reelShelves: [3], languages: ['en'], audioFilter: true } as unknown as ViewerSettings;
-  expect(settingsPayload({ reelShelves: [] }, current)).toEqual({
+  expect(settingsPayload({ ...current, reelShelves: [] })).toEqual({
     language: null,
     languages: ['en'],
     eventShelves: null,
@@ -157,34 +157,43 @@ test('the last viewer is remembered for the account, until it signs out or the v
   expect(await recalled).toEqual(last);
 });
 
-test('the desk sends what the service doesn’t know, and again what it may not have taken', async () => {
-  const sent: [object, object | null][] = [];
-  let fails = false;
+test('the desk lays its changes over what another device has written, and keeps what the service has not taken', async () => {
+  viewersService();
+  let held = { reelShelves: [1] } as unknown as ViewerSettings;
+  let visit = 'ann';
+  let dark = false;
+  const sent: KnownSettings[] = [];
+  const answer = <Value>(value: Value) => (dark ? Promise.reject(new Error('dark')) : Promise.resolve(value));
   const line: SettingsLine = {
-    visit: () => 'ann',
-    read: async () => ({ settings: { audioFilter: false } as ViewerSettings, at: 0 }),
-    send: async (_viewer, change, settings) => {
-      sent.push([change, settings]);
-      if (fails) throw new Error('refused');
+    visit: () => visit,
+    read: () => answer(held),
+    send: async (_viewer, settings) => {
+      await answer(null);
+      sent.push(settings);
+      held = settings as ViewerSettings;
     },
   };
   const desk = new SettingsDesk();
-  const ann = { visit: 'ann', viewer: 1 };
-  await desk.audioFilter(ann, false, line);
+  const ann = { visit, viewer: 1 };
+  const filter = (audioFilter: boolean) => () => ({ audioFilter });
+  expect(await desk.write(ann, filter(false), line)).toBe(true);
   expect(sent).toEqual([]);
-  for (const on of [true, false, true]) void desk.audioFilter(ann, on, line);
-  await desk.write(ann, { reelShelves: [1] }, line);
-  expect(sent).toEqual([
-    [{ audioFilter: true }, { audioFilter: false }],
-    [{ reelShelves: [1] }, { audioFilter: true }],
-  ]);
-  fails = true;
-  await desk.audioFilter(ann, false, line);
-  fails = false;
-  await desk.audioFilter(ann, false, line);
-  expect(sent).toHaveLength(4);
-  await desk.write({ visit: 'bob', viewer: 1 }, { reelShelves: [2] }, line);
-  expect(sent).toHaveLength(4);
+
+  dark = true;
+  desk.change(ann, () => ({ liveShelves: [7] }), line);
+  expect(await desk.write(ann, filter(true), line)).toBe(false);
+  expect(desk.ahead(ann, held)).toEqual({ reelShelves: [1], liveShelves: [7] });
+  held = { ...held, reelShelves: [1, 2] };
+  dark = false;
+  await desk.deliver(line);
+  expect(sent).toEqual([{ reelShelves: [1, 2], liveShelves: [7] }]);
+
+  desk.change(ann, () => ({ liveShelves: [] }), line);
+  visit = 'bob';
+  await desk.deliver(line);
+  visit = 'ann';
+  await desk.deliver(line);
+  expect(sent).toHaveLength(1);
 });
 
 test('a back press and a dismissal by the platform end what is open, but never a write', () => {

@@ -34,7 +34,7 @@ function Television() {
       {viewer === null ? (
         <ViewerGatePage onChosen={setActiveViewer} onSignout={leave} drawFlow={drawFlow} />
       ) : (
-        <RailViewerBadge open onFocus={nothing} onBlur={nothing} onCover={nothing} drawFlow={drawFlow} />
+        <RailViewerBadge open onFocus={nothing} onBlur={nothing} drawFlow={drawFlow} />
       )}
       <ApproveModalHost />
     </>
