@@ -37,3 +37,4 @@ export * from './wire/reach';
 export * from './wire/trace';
 export * from './wire/transport';
 export * from './wire/values';
+export * from './wire/wire-field';

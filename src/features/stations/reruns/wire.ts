@@ -1,10 +1,9 @@
 import * as z from 'zod/mini';
-import { trimmedIn } from '@/foundation';
+import { trimmedIn, wireField } from '@/foundation';
 import type { Rerun, RerunCategory, RerunDay, RerunStation } from '../records.types';
 import { FIELD, listingTime } from '../wire';
 
-const text = z.nullish(z.string());
-const number = z.nullish(z.number());
+const { text, number } = wireField;
 
 export const RerunStationWire = z.looseObject({ id: text, name: text, logo: text });
 
