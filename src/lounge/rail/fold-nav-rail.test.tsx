@@ -2,14 +2,14 @@ import { focused, mount, press } from '@browser/react-native/testing';
 import { TVFocusGuideView, View } from 'react-native';
 import { beforeEach, expect, test, vi } from 'vitest';
 import { Focusable } from '@/kit/controls/focusable';
+import { raiseLoungeLayer } from '../focus/layers';
 import { TVPage } from '../tv-page';
-import { type FoldHeaderArgs, FoldNavRail, type FoldNavRailProps } from './fold-nav-rail';
+import { FoldNavRail, type FoldNavRailProps } from './fold-nav-rail';
 import { FOLD_RAIL, type FoldItem } from './fold-rail';
 
 const items = ['hub', 'films', 'settings'].map((key): FoldItem => ({ key, icon: 'play', label: key }));
 const find = { key: 'find', label: 'Search', filtersLabel: 'Filters', onFilters: vi.fn() };
 const told: string[] = [];
-let header: FoldHeaderArgs;
 /** Whether the rail was open, draw by draw. */
 const opened: boolean[] = [];
 let column: HTMLElement | null = null;
@@ -28,11 +28,10 @@ const props: FoldNavRailProps = {
     column = node as HTMLElement | null;
   },
   onSelect: (key) => told.push(`select ${key} ${width()}`),
-  onItemFocus: (key, node) => told.push(`${key} ${(node as HTMLElement | null)?.ariaLabel}`),
+  onItemFocus: (key) => told.push(`on ${key}`),
   onExitRight: () => told.push('exit'),
-  header: (args) => {
-    header = args;
-    opened.push(args.open);
+  header: ({ open }) => {
+    opened.push(open);
     return null;
   },
   footer: <View testID="footer" />,
@@ -70,7 +69,7 @@ test('the rail opens over what it names, leads across its gap and ends at its lo
     way.push(focused());
   }
   expect(way).toEqual(['films', 'settings', 'settings', 'films', 'hub', 'Search', 'Filters']);
-  expect(told).toContain('settings settings');
+  expect(told).toContain('on settings');
   await press('Enter');
   expect(find.onFilters).toHaveBeenCalledTimes(1);
   expect(width()).toBe(FOLD_RAIL.shutWidth);
@@ -84,10 +83,10 @@ test('a press folds the rail before it acts, and right leaves it unless somethin
   expect(told).toHaveLength(1);
   expect(width()).toBe(FOLD_RAIL.shutWidth);
 
-  header.onCover(true);
+  raiseLoungeLayer(true);
   await press('ArrowRight');
   expect(told).toHaveLength(1);
-  header.onCover(false);
+  raiseLoungeLayer(false);
   await press('ArrowRight');
   expect(told.slice(1)).toEqual(['exit']);
 });

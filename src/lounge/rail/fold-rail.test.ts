@@ -84,6 +84,5 @@ test('right leaves the rail only from within it, and not from what lies over it'
   const right = { eventType: 'right', eventKeyAction: 1 };
   expect(foldExitsRight(right, true)).toBe(true);
   expect(foldExitsRight(right, false)).toBe(false);
-  expect(foldExitsRight(right, true, true)).toBe(false);
   expect(foldExitsRight({ eventType: 'left', eventKeyAction: 1 }, true)).toBe(false);
 });

@@ -143,7 +143,6 @@ export function foldTracker(onOpen: (open: boolean) => void, timers: TimerPair =
 export function foldExitsRight(
   event: { eventType: string; eventKeyAction?: number | undefined },
   holds: boolean,
-  covered = false,
 ): boolean {
-  return !covered && holds && remoteMove(event.eventType, event.eventKeyAction) === 'right';
+  return holds && remoteMove(event.eventType, event.eventKeyAction) === 'right';
 }

@@ -13,9 +13,8 @@ export class FocusPlaces {
   /** The active row of the side rail. */
   rail: FocusNode | null = null;
   readonly railSpot = new RailSpot();
-  /** Both are filled by the rail shell. */
+  /** Filled by the rail shell. */
   readonly toContent: { current: FocusMove | null } = { current: null };
-  readonly toRail: { current: FocusMove | null } = { current: null };
 
   /** What the content and the rail report to. */
   readonly spots: LoungeSpots = {

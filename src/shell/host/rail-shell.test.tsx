@@ -31,20 +31,14 @@ function shell() {
   const { around } = scriptedServices();
   const spots = { tabs: vi.fn(), spot: vi.fn() };
   const contentFocus: { current: FocusMove | null } = { current: null };
-  const railRestore: { current: FocusMove | null } = { current: null };
   const onSelect = vi.fn();
-  let cover: (covered: boolean) => void = () => {};
   const fixed = {
     onSelect,
     onFindFilters: () => {},
-    header: ({ onCover }: { onCover: (covered: boolean) => void }) => {
-      cover = onCover;
-      return null;
-    },
+    header: () => null,
     spots,
     railFocusRef: () => {},
     contentFocus,
-    railRestore,
   };
   const draw = (own: Partial<PassRailShellProps> = {}) =>
     mount(
@@ -54,7 +48,7 @@ function shell() {
         </PassRailShell>,
       ),
     );
-  return { draw, spots, contentFocus, railRestore, onSelect, cover: (covered: boolean) => cover(covered) };
+  return { draw, spots, contentFocus, onSelect };
 }
 
 test('the active row has the first focus; left and right lead between the rail and the entry of the content', async () => {
@@ -76,18 +70,14 @@ test('the active row has the first focus; left and right lead between the rail a
   expect(onSelect.mock.calls).toEqual([['hub'], ['find']]);
 });
 
-test('focus can be sent to the content and back to the row it came from, unless the header covers the rail', async () => {
-  const { draw, contentFocus, railRestore, cover } = shell();
+test('focus can be sent to the content', async () => {
+  const { draw, contentFocus } = shell();
   await draw({ children: null });
   expect(contentFocus.current?.()).toBe(false);
   await draw();
   await press('ArrowUp');
   expect(contentFocus.current?.()).toBe(true);
   await vi.waitUntil(() => focused() === 'Entry');
-  expect(railRestore.current?.()).toBe(true);
-  await vi.waitUntil(() => focused() === 'Home');
-  cover(true);
-  expect(railRestore.current?.()).toBe(false);
 });
 
 test('a row that goes while it has focus hands it to the active row', async () => {

@@ -55,7 +55,6 @@ export interface PassRailShellProps {
   /** The search row's filter button. */
   onFindFilters: () => void;
   contentFocus: RefObject<FocusMove | null>;
-  railRestore: RefObject<FocusMove | null>;
   children: ReactNode;
 }
 
@@ -72,7 +71,6 @@ export function PassRailShell({
   onRailFocus,
   onFindFilters,
   contentFocus,
-  railRestore,
   children,
 }: PassRailShellProps) {
   const t = useTexts();
@@ -84,8 +82,8 @@ export function PassRailShell({
   const [owner] = useState(() => new RailFocusOwner());
   const [activeNode, setActiveNode] = useState<FocusNode | null>(null);
   const [rowsNode, setRowsNode] = useState<FocusNode | null>(null);
-  const last = useRef<{ node: FocusNode | null; key: RailKey | null }>({ node: null, key: null });
-  const covered = useRef(false);
+  /** The row focused last. */
+  const last = useRef<RailKey | null>(null);
 
   const now = useRef({ activeNode, entry, railAway });
   now.current = { activeNode, entry, railAway };
@@ -96,26 +94,18 @@ export function PassRailShell({
     nudgeLoungeFocus(node);
     return true;
   }, [host]);
-  const toRail = useCallback<FocusMove>(() => {
-    const node = last.current.node ?? now.current.activeNode;
-    if (covered.current || !node) return false;
-    nudgeLoungeFocus(node);
-    return true;
-  }, []);
   useEffect(() => {
     contentFocus.current = toContent;
-    railRestore.current = toRail;
     return () => {
       contentFocus.current = null;
-      railRestore.current = null;
     };
-  }, [contentFocus, railRestore, toContent, toRail]);
+  }, [contentFocus, toContent]);
 
   useEffect(() => {
     if (railYields(yielded, mounted)) setYielded(true);
   }, [yielded, mounted]);
   useEffect(() => {
-    if (!mounted) last.current = { node: null, key: null };
+    if (!mounted) last.current = null;
   }, [mounted]);
   useTVEventHandler(({ eventType, eventKeyAction }) => {
     if (railKeyYields(eventType, eventKeyAction, overlayUp())) setYielded(true);
@@ -135,16 +125,16 @@ export function PassRailShell({
   }, [rescue, railHidden, entry]);
 
   useEffect(() => {
-    const gone = last.current.key;
+    const gone = last.current;
     const keys = rows.map(({ key }) => key);
     if (!railRowGone(gone, keys)) return;
-    last.current = { node: null, key: null };
+    last.current = null;
     if (gone && owner.blur(gone)) nudgeLoungeFocus(now.current.activeNode);
   }, [rows, owner]);
 
   const focusRow = useCallback(
-    (key: string, node: FocusNode | null) => {
-      last.current = { node, key: key as RailKey };
+    (key: string) => {
+      last.current = key as RailKey;
       owner.focus(key as RailKey);
       spots.spot('rail');
       onRailFocus?.(key as RailKey);
@@ -170,17 +160,13 @@ export function PassRailShell({
       open: args.open,
       onFocus: () => {
         args.onFocus();
-        last.current = { node: null, key: null };
+        last.current = null;
         owner.focus('header');
         spots.spot('rail');
       },
       onBlur: () => {
         args.onBlur();
         if (owner.blur('header')) spots.spot('content');
-      },
-      onCover: (next) => {
-        covered.current = next;
-        args.onCover(next);
       },
     });
 
