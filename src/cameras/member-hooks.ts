@@ -10,13 +10,9 @@ export function useMemberKit(): MemberKit {
 interface ActiveMember {
   account: MemberEntry | null;
   loaded: boolean;
-  pendingLocale?: string | null;
 }
 
 export function useActiveMember(): ActiveMember {
   const book = useSyncExternalStore(watchMemberBook, readMemberBook);
-  return useMemo(() => {
-    const { loaded, pendingLocale } = book;
-    return { account: activeEntry(book), loaded, pendingLocale };
-  }, [book]);
+  return useMemo(() => ({ account: activeEntry(book), loaded: book.loaded }), [book]);
 }

@@ -1,7 +1,8 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import { fakeStore } from '@/device/fake-device';
 
-let shelves: { store: ReturnType<typeof fakeStore>; secrets: ReturnType<typeof fakeStore> };
+const newDevice = () => ({ store: fakeStore(), secrets: fakeStore() });
+let home: ReturnType<typeof newDevice>;
 
 const camera = (id: string, more: object = {}) => ({
   id,
@@ -12,8 +13,8 @@ const camera = (id: string, more: object = {}) => ({
 });
 const card = (username: string, settings: object = {}) => ({ username, email: `${username}@site.test`, settings });
 
-/** The application as it starts on this device; the service answers `login` with what a test sets. */
-async function start() {
+/** The application as it starts on a device; the service answers `login` with what a test sets. */
+async function start(shelves = home) {
   vi.resetModules();
   const { installDevice } = await import('@/device');
   const { fakeDevice } = await import('@/device/fake-device');
@@ -22,20 +23,22 @@ async function start() {
   const [book, sights] = await Promise.all([import('./member-book'), import('./ledger')]);
   const service = sessionKit();
   await book.membersReady();
+  /** What the host does when the mode opens, comes to the front or was changed. */
+  const sync = () => book.syncMemberSettings(service.kit, active() ?? '', () => null);
   const active = () => book.readMemberBook().activeUsername;
   const names = () => sights.sightStill().cameras.map(({ name }) => name);
-  return { ...service, ...book, ...sights, active, names };
+  return { ...service, ...book, ...sights, active, names, sync };
 }
 
 beforeEach(() => {
-  shelves = { store: fakeStore(), secrets: fakeStore() };
+  home = newDevice();
 });
 
 test('a member who has signed in here comes back without a line, and finds the cameras as they were', async () => {
   let tv = await start();
   tv.answers.login = card('Alice', { cameras: [camera('porch')], language: '' });
   expect(await tv.signIn(tv.kit, 'alice', 'lantern')).toBe('ok');
-  expect(tv.readMemberBook()).toMatchObject({ activeUsername: 'Alice', pendingLocale: null });
+  expect([tv.active(), tv.sightStill().language]).toEqual(['Alice', null]);
   tv.renameSight('porch', 'Front door');
   tv.clearLocalMember();
 
@@ -50,15 +53,15 @@ test('a member who has signed in here comes back without a line, and finds the c
   expect(await tv.signIn(tv.kit, 'bob', 'lantern')).toBe('unhandled');
   delete tv.answers.login;
   await expect(tv.signIn(tv.kit, 'bob', 'lantern')).rejects.toThrow();
-  expect([...shelves.store.values.values()].join()).not.toContain('lantern');
+  expect([...home.store.values.values()].join()).not.toContain('lantern');
 });
 
 test('nobody sees the cameras of another member, and each finds their own again', async () => {
   // Kept by an earlier release, in the open and without a name.
   const old = { cameras: [camera('old', { url: 'rtsp://admin:pw@host/1' })], recordings: [], loaded: true };
-  shelves.store.values.set('@tarn/cameras', JSON.stringify(old));
+  home.store.values.set('@tarn/cameras', JSON.stringify(old));
   let tv = await start();
-  expect(shelves.store.values.has('@tarn/cameras')).toBe(false);
+  expect(home.store.values.has('@tarn/cameras')).toBe(false);
 
   tv.answers.login = card('alice');
   await tv.signIn(tv.kit, 'alice', 'lantern');
@@ -80,20 +83,148 @@ test('nobody sees the cameras of another member, and each finds their own again'
   expect(tv.names()).toEqual(['Yard']);
 });
 
-test('a change that never reached the backend is not overwritten by it', async () => {
-  const tv = await start();
-  tv.answers.login = card('alice', { cameras: [camera('porch')] });
-  await tv.signIn(tv.kit, 'alice', 'lantern');
-  tv.renameSight('porch', 'Front door');
-  await tv.sendMemberSettings(tv.kit, null);
-  await tv.signIn(tv.kit, 'alice', 'lantern');
-  expect(tv.names()).toEqual(['Front door']);
+/** One account at the service, and devices that are signed in to it. */
+function household(first: object) {
+  let settings = JSON.stringify(first);
+  const join = async (shelves = newDevice()) => {
+    const device = await start(shelves);
+    device.answers.login = () => card('alice', JSON.parse(settings));
+    device.answers.setSettings = () => {
+      const { body } = device.sent.at(-1) as { body: { settings: object } };
+      settings = JSON.stringify(body.settings);
+      return card('alice', body.settings);
+    };
+    const dark = async (step: () => unknown) => {
+      const { answers } = device;
+      const { login, setSettings } = answers;
+      Object.assign(answers, { login: undefined, setSettings: undefined });
+      await step();
+      Object.assign(answers, { login, setSettings });
+    };
+    const enter = async () => {
+      await device.signIn(device.kit, 'alice', 'lantern');
+      await device.vault.signin.keep({ username: 'alice', password: 'lantern' });
+    };
+    await enter();
+    return { ...device, dark, enter };
+  };
+  const kept = () => {
+    const { cameras, recordings, language } = JSON.parse(settings);
+    return { names: cameras.map(({ name }: { name: string }) => name), cameras, recordings, language };
+  };
+  return { join, kept };
+}
 
-  tv.answers.setSettings = card('alice');
-  await tv.sendMemberSettings(tv.kit, 'es');
-  expect(tv.sent.at(-1)?.body).toMatchObject({ settings: { cameras: [{ name: 'Front door' }], language: 'es' } });
-  await tv.signIn(tv.kit, 'alice', 'lantern');
-  expect(tv.names()).toEqual(['porch']);
+test('what one device added, renamed or removed stays when another one writes', async () => {
+  const clips = [
+    { id: 'one', url: '/one' },
+    { id: 'two', url: '/two' },
+  ];
+  const house = household({ cameras: [camera('porch'), camera('gate'), camera('attic')], recordings: clips });
+  const tv = await house.join();
+  const phone = await house.join();
+  phone.createSight({ name: 'Shed', url: 'https://cameras.test/shed' });
+  phone.renameSight('gate', 'Back gate');
+  phone.discardSight('attic');
+  phone.discardClip('one');
+  phone.chooseSightsLanguage('es');
+  await phone.sync();
+
+  tv.updateSightPrefs('gate', { audio: true });
+  await tv.sync();
+  expect(house.kept()).toMatchObject({
+    names: ['porch', 'Back gate', 'Shed'],
+    cameras: [{}, { settings: { audio: true } }, {}],
+    recordings: [{ id: 'two' }],
+    language: 'es',
+  });
+  expect([tv.names(), tv.sightStill().language]).toEqual([house.kept().names, 'es']);
+  expect(tv.sent.at(-1)?.body).toMatchObject({ username: 'alice', pass: 'lantern' });
+
+  // Nothing is sent for a look.
+  const { length } = phone.sent;
+  await phone.sync();
+  expect(phone.sightStill().cameras[1]?.settings.audio).toBe(true);
+  expect(phone.routes().slice(length)).toEqual(['login']);
+});
+
+test('a change made without a line waits, also while its member is signed out', async () => {
+  const house = household({ cameras: [camera('porch'), camera('gate')], recordings: [] });
+  const tv = await house.join();
+  const phone = await house.join();
+  await tv.dark(async () => {
+    tv.renameSight('porch', 'Front door');
+    tv.discardSight('gate');
+    await tv.sync();
+    tv.clearLocalMember();
+  });
+  phone.createSight({ name: 'Shed', url: 'https://cameras.test/shed' });
+  await phone.sync();
+  expect(house.kept().names).toEqual(['porch', 'gate', 'Shed']);
+
+  const alice = tv.answers.login;
+  tv.answers.login = card('bob', { cameras: [camera('yard')] });
+  await tv.signIn(tv.kit, 'bob', 'bobbin');
+  // Alice's last exchange may still be under way: the saved sign-in is hers until Bob's is kept.
+  await tv.syncMemberSettings(tv.kit, 'alice', () => null);
+  expect([tv.names(), house.kept().names]).toEqual([['yard'], ['porch', 'gate', 'Shed']]);
+  tv.clearLocalMember();
+  tv.answers.login = alice;
+
+  await tv.dark(() => tv.enter());
+  expect([tv.active(), tv.names()]).toEqual(['alice', ['Front door']]);
+  await tv.sync();
+  expect([tv.names(), house.kept().names]).toEqual([
+    ['Front door', 'Shed'],
+    ['Front door', 'Shed'],
+  ]);
+});
+
+test('a change made while another one is on its way is sent after it', async () => {
+  const house = household({ cameras: [camera('porch')], recordings: [] });
+  const tv = await house.join();
+  const { setSettings } = tv.answers as { setSettings: () => unknown };
+  tv.answers.setSettings = () => {
+    tv.answers.setSettings = setSettings;
+    const reply = setSettings();
+    tv.updateSightPrefs('porch', { audio: true });
+    return reply;
+  };
+  tv.renameSight('porch', 'Front door');
+  await tv.sync();
+  expect([house.kept().names, tv.sightsUnsent()]).toEqual([['Front door'], true]);
+  await tv.sync();
+  expect(house.kept().cameras).toMatchObject([{ name: 'Front door', settings: { audio: true } }]);
+  expect(tv.sightsUnsent()).toBe(false);
+});
+
+test('what an earlier release kept: the sign-in moves to the secrets, and of its cameras none is removed', async () => {
+  const account = { username: 'alice', email: 'a@site.test', secretHash: 'hash', createdAt: 1 };
+  home.store.values.set('@tarn/accounts', JSON.stringify({ accounts: [account], activeUsername: 'alice' }));
+  const old = { cameras: [camera('porch', { name: 'Long ago' }), camera('shed')], recordings: [] };
+  home.secrets.values.set('@tarn/cameras', JSON.stringify(old));
+  const tv = await start();
+  expect([tv.active(), home.store.values.size]).toEqual(['alice', 0]);
+  expect(home.secrets.values.get('@tarn/accounts')).toContain('hash');
+
+  tv.answers.login = card('alice', { cameras: [camera('porch'), camera('gate')], recordings: [], language: null });
+  await tv.vault.signin.keep({ username: 'alice', password: 'lantern' });
+  await tv.syncMemberSettings(tv.kit, 'alice', () => 'es');
+  expect(tv.names()).toEqual(['porch', 'gate', 'shed']);
+  // Chosen on this device, and never sent by that release.
+  expect(tv.sightStill().language).toBe('es');
+});
+
+test('the saved sign-in proves who deletes an account, and goes with it', async () => {
+  const house = household({ cameras: [], recordings: [] });
+  const tv = await house.join();
+  expect(await tv.eraseActiveMember(tv.kit)).toBe(false);
+  expect(await tv.vault.signin.read()).toEqual({ username: 'alice', password: 'lantern' });
+  await tv.enter();
+  tv.answers.deleteAccount = 200;
+  expect(await tv.eraseActiveMember(tv.kit)).toBe(true);
+  expect(tv.sent.at(-1)?.body).toEqual({ username: 'alice', pass: 'lantern' });
+  expect(await tv.vault.signin.read()).toBeNull();
 });
 
 test('one bad record costs nothing but itself', async () => {
@@ -102,7 +233,7 @@ test('one bad record costs nothing but itself', async () => {
     { id: 'x' },
     camera('porch', { name: undefined, settings: { audio: true }, room: ' Hall  way ' }),
   ];
-  shelves.secrets.values.set(
+  home.secrets.values.set(
     '@tarn/cameras',
     JSON.stringify({ cameras: records, recordings: [7, { id: 'c', url: '/c' }] }),
   );
@@ -115,17 +246,17 @@ test('one bad record costs nothing but itself', async () => {
 });
 
 test('cameras that could not be read at the start are not lost to the first change', async () => {
-  shelves.secrets.values.set('@tarn/cameras', JSON.stringify({ cameras: [camera('porch')], recordings: [] }));
-  const { get } = shelves.secrets;
-  shelves.secrets.get = async () => {
+  home.secrets.values.set('@tarn/cameras', JSON.stringify({ cameras: [camera('porch')], recordings: [] }));
+  const { get } = home.secrets;
+  home.secrets.get = async () => {
     throw new Error('locked');
   };
   const tv = await start();
   expect(tv.names()).toEqual([]);
-  shelves.secrets.get = get;
+  home.secrets.get = get;
   tv.createSight({ name: 'Yard', url: 'https://cameras.test/yard' });
   await vi.waitFor(() => expect(tv.names()).toEqual(['porch', 'Yard']));
-  await vi.waitFor(() => expect(shelves.secrets.values.get('@tarn/cameras')).toContain('porch'));
+  await vi.waitFor(() => expect(home.secrets.values.get('@tarn/cameras')).toContain('porch'));
 });
 
 test('joining names the first thing that is wrong', async () => {

@@ -1,6 +1,5 @@
 import type { ReactNode } from 'react';
 import { ScrollView, StyleSheet, View } from 'react-native';
-import { useLanguagePick } from '@/features/account/language-pick';
 import { useTexts } from '@/foundation';
 import {
   Button,
@@ -15,6 +14,7 @@ import {
 import { LoungeSelectLayer } from '@/lounge';
 import { SIGHT_COPY, SIGHT_PREFS_COPY } from '../copy';
 import { askErase, askSignout } from '../leave-questions';
+import { useMemberLanguagePick } from '../prefs-sync';
 import { PaneHeader, SelectField } from './widgets';
 
 interface AppPrefsPageProps {
@@ -87,7 +87,7 @@ export function AppPrefsPage(props: AppPrefsPageProps) {
 function LanguageField() {
   const t = useTexts();
   const settled = useBlockFocusSettled();
-  const pick = useLanguagePick();
+  const pick = useMemberLanguagePick();
   return (
     <>
       <SelectField

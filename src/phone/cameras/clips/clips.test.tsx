@@ -2,7 +2,8 @@
 import { back, drag, drawn, isShown, mount, shown, tap } from '@browser/touch/testing';
 import { useImperativeHandle } from 'react';
 import { beforeEach, expect, test, vi } from 'vitest';
-import { replaceSightLedger, sightStill } from '@/cameras/ledger';
+import { sightStill } from '@/cameras/ledger';
+import { replaceSightLedger } from '@/cameras/ledger.fixture';
 import { installDevice, type NativeVideoProps } from '@/device';
 import { fakeDevice } from '@/device/fake-device';
 import { titleService } from '@/features/reels/service.fixture';

@@ -1,6 +1,7 @@
 import { isShown, mount, shown, tap, type } from '@browser/touch/testing';
 import { beforeEach, expect, test, vi } from 'vitest';
-import { replaceSightLedger, sightStill } from '@/cameras/ledger';
+import { sightStill } from '@/cameras/ledger';
+import { replaceSightLedger } from '@/cameras/ledger.fixture';
 import { buildSightCode } from '@/cameras/sight-codes';
 import cameraTexts from '../../../../demo/texts/cameras.json';
 import phoneTexts from '../../../../demo/texts/phone.json';

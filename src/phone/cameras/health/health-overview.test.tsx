@@ -1,6 +1,6 @@
 import { mount, shown, tap } from '@browser/touch/testing';
 import { expect, test, vi } from 'vitest';
-import { replaceSightLedger } from '@/cameras/ledger';
+import { replaceSightLedger } from '@/cameras/ledger.fixture';
 import { type HttpRequest, installDevice } from '@/device';
 import { fakeDevice, fakeReply } from '@/device/fake-device';
 import { titleService } from '@/features/reels/service.fixture';

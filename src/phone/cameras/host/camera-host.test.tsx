@@ -1,6 +1,7 @@
 import { back, hold, isShown, mount, shown, tap } from '@browser/touch/testing';
 import { expect, test, vi } from 'vitest';
-import { replaceSightLedger, sightStill } from '@/cameras/ledger';
+import { sightStill } from '@/cameras/ledger';
+import { replaceSightLedger } from '@/cameras/ledger.fixture';
 import cameraTexts from '../../../../demo/texts/cameras.json';
 import phoneTexts from '../../../../demo/texts/phone.json';
 import { cameraBench, sightRecord } from '../cameras.fixture';

@@ -1,7 +1,8 @@
 import { isShown, mount, shown, tap } from '@browser/touch/testing';
 import { Text } from 'react-native';
 import { expect, test, vi } from 'vitest';
-import { replaceSightLedger, sightStill } from '@/cameras/ledger';
+import { sightStill } from '@/cameras/ledger';
+import { replaceSightLedger } from '@/cameras/ledger.fixture';
 import cameraTexts from '../../../../demo/texts/cameras.json';
 import phoneTexts from '../../../../demo/texts/phone.json';
 import playerTexts from '../../../../demo/texts/player.json';

@@ -1,6 +1,6 @@
 import { isShown, mount, shown, tap } from '@browser/touch/testing';
 import { expect, test, vi } from 'vitest';
-import { replaceSightLedger } from '@/cameras/ledger';
+import { replaceSightLedger } from '@/cameras/ledger.fixture';
 import cameraTexts from '../../../../demo/texts/cameras.json';
 import phoneTexts from '../../../../demo/texts/phone.json';
 import { cameraBench } from '../cameras.fixture';

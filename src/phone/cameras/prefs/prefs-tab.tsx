@@ -2,8 +2,7 @@ import { useEffect } from 'react';
 import { ScrollView, StyleSheet } from 'react-native';
 import { SIGHT_COPY, SIGHT_PREFS_COPY } from '@/cameras/copy';
 import { askErase, askSignout } from '@/cameras/leave-questions';
-import { useSnapshots } from '@/cameras/snapshots';
-import { useLanguagePick } from '@/features/account/language-pick';
+import { useMemberLanguagePick } from '@/cameras/prefs-sync';
 import { probeReach, twoDigits, useTexts } from '@/foundation';
 import { Focusable, Page, type Palette, StyledText, usePaletteStyles } from '@/kit';
 import { PickSheet } from '@/phone/kit/pick-sheet';
@@ -11,6 +10,7 @@ import { SettingGroup } from '@/phone/kit/setting-group';
 import { SettingRow } from '@/phone/kit/setting-row';
 import { useIsUnplugged } from '@/state';
 import { PHONE_SIGHT_COPY } from '../copy';
+import { useOwnSnapshots } from '../snapshots/own-snapshots';
 import { TabMasthead } from '../tab-masthead';
 import { MEMBER_PREFS_COPY } from './copy';
 
@@ -98,7 +98,7 @@ export default function PrefsTab({
 
 function ApplicationGroup({ appVersion }: { appVersion?: string }) {
   const t = useTexts();
-  const pick = useLanguagePick();
+  const pick = useMemberLanguagePick();
   return (
     <>
       <SettingGroup title={t(SIGHT_PREFS_COPY.application)}>
@@ -119,7 +119,7 @@ function ApplicationGroup({ appVersion }: { appVersion?: string }) {
 
 function SnapshotsRow({ onPress }: { onPress: () => void }) {
   const t = useTexts();
-  const count = twoDigits(useSnapshots().length);
+  const count = twoDigits(useOwnSnapshots().length);
   return <SettingRow icon="camera" label={t(PHONE_SIGHT_COPY.snapshots)} value={count} onPress={onPress} />;
 }
 

@@ -3,13 +3,14 @@ import { FlatList, ScrollView, StyleSheet, useWindowDimensions, View } from 'rea
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { useSights } from '@/cameras/ledger';
 import type { Sight } from '@/cameras/sights.types';
-import { type SightSnapshot, snapshotFiles, snapshotUri, useSnapshots } from '@/cameras/snapshots';
+import { type SightSnapshot, snapshotFiles, snapshotUri } from '@/cameras/snapshots';
 import { twoDigits, useDateFormat, useTexts } from '@/foundation';
 import { Focusable, IconTile, type Palette, Photo, StyledText, usePalette, usePaletteStyles } from '@/kit';
 import { LayerFrame } from '@/phone/kit/layer-frame';
 import { MonoChip } from '../mono-chip';
 import { PageBar } from '../page-bar';
 import { SNAPSHOT_COPY } from './copy';
+import { useOwnSnapshots } from './own-snapshots';
 
 const GALLERY_COLUMNS = 3;
 const TAKEN_STYLE = { dateStyle: 'medium', timeStyle: 'short' } as const;
@@ -41,7 +42,7 @@ export default function SnapshotGallery({ cameraId, onClose, onOpen }: SnapshotG
   const { width } = useWindowDimensions();
   const { left, right } = useSafeAreaInsets();
   const { cameras } = useSights();
-  const all = useSnapshots();
+  const all = useOwnSnapshots();
   const [filter, setFilter] = useState(cameraId ?? null);
   const shown = useMemo(
     () => (filter === null ? all : all.filter((snapshot) => snapshot.cameraId === filter)),

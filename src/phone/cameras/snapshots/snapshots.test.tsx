@@ -2,7 +2,8 @@
 import { isShown, mount, shown, tap } from '@browser/touch/testing';
 import { useEffect, useImperativeHandle } from 'react';
 import { beforeEach, expect, test, vi } from 'vitest';
-import { discardSight, replaceSightLedger } from '@/cameras/ledger';
+import { discardSight } from '@/cameras/ledger';
+import { replaceSightLedger } from '@/cameras/ledger.fixture';
 import { registerSnapshotFiles, snapshotIndex } from '@/cameras/snapshots';
 import { installDevice, type VlcVideoProps } from '@/device';
 import { fakeDevice } from '@/device/fake-device';

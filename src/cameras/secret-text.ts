@@ -1,0 +1,13 @@
+import { device } from '@/device';
+
+/** A text that lies among the secrets. An earlier release kept it in the open, from where it moves. */
+export async function readSecret(key: string): Promise<string | null> {
+  const { secrets, store } = device();
+  const text = await secrets.get(key);
+  if (text) return text;
+  const open = await store.get(key);
+  if (!open) return null;
+  await secrets.set(key, open);
+  await store.remove(key);
+  return open;
+}
