@@ -80,9 +80,9 @@ test('another device is removed, and a friend invited', async () => {
   await tv.press('Enter');
   await tv.reaches("Your friend's name");
   await tv.press('Enter');
-  await tv.type('Ada');
+  await tv.type('Ada Lovelace');
   await tv.press('Enter');
-  await tv.reaches('Ada');
+  await tv.reaches('Ada Lovelace');
   await tv.seeks('ArrowDown', 'Phone number');
   await tv.press('Enter');
   await tv.type('5550000');
@@ -92,7 +92,7 @@ test('another device is removed, and a friend invited', async () => {
   // The service's own words for a friend who is a member already.
   await tv.sees('This friend is with us already');
   await tv.seeks('Enter', 'Send the invitation');
-  await tv.sees('Ada');
+  await tv.sees('Ada Lovelace');
   await tv.sees('5550000');
 });
 

@@ -3,7 +3,7 @@ import type { View as NativeView, PressableProps, PressableStateCallbackType } f
 import { land } from './focus/holder';
 import { useJoinedRef } from './focus/joined-ref';
 import { useItem } from './focus/react';
-import type { Links } from './focus/records';
+import { type Links, TEXT_FIELD } from './focus/records';
 import { View } from './view';
 
 const LONG_TOUCH_MS = 500;
@@ -98,7 +98,10 @@ export function Pressable({
       onPointerCancel={endTouch}
       onClick={(event) => {
         event.stopPropagation();
-        if (touch.current.long) return;
+        // A space that is typed into a text inside it counts as a click for the browser.
+        const typing =
+          document.activeElement?.matches(TEXT_FIELD) && event.currentTarget.contains(document.activeElement);
+        if (typing || touch.current.long) return;
         land(item);
         item.handlers.onPress?.();
       }}

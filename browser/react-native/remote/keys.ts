@@ -139,6 +139,11 @@ function goBack(): void {
   else if (!answerBack()) BackHandler.exitApp();
 }
 
+/** Whether the key changes the text of the element that has focus: a letter, or Backspace while there is something to take away. */
+function writes(key: string, element: HTMLElement | null): boolean {
+  return key.length === 1 || (key === 'Backspace' && Boolean((element as HTMLInputElement | null)?.value));
+}
+
 /** Whether the key is the remote's and not the text's that is being edited. */
 function leavesText({ key }: KeyboardEvent): boolean {
   return key === 'Escape' || key === 'ArrowUp' || key === 'ArrowDown';
@@ -151,10 +156,10 @@ function onKeyDown(event: KeyboardEvent): void {
   if (key === 'Tab') event.preventDefault();
   const text = editedText();
   if (text && !leavesText(event)) return;
-  const edit = frontWindow()?.holder?.handlers.onEdit;
-  if (!text && edit && key.length === 1) {
-    // The letter itself goes to the text, which has the page's focus before the browser delivers it.
-    edit();
+  const holder = frontWindow()?.holder;
+  if (!text && holder?.handlers.onEdit && writes(key, holder.element)) {
+    // The key itself goes to the text, which has the page's focus before the browser delivers it.
+    holder.handlers.onEdit();
     return;
   }
   const button = BUTTONS[key];

@@ -176,6 +176,15 @@ test('a text is edited from select, or from its first letter, until Enter, back 
   expect(focused()).toBe('text');
   await press('Escape');
   expect(happened()).toBe('back');
+  // Backspace belongs to a text that has letters; an empty field leaves it to the remote.
+  field.value = 'ab';
+  await press('Backspace');
+  expect(document.activeElement).toBe(field);
+  await press('Escape');
+  field.value = '';
+  happened();
+  await press('Backspace');
+  expect(happened()).toBe('back');
   await press('Enter', 'ArrowDown');
   expect([focused(), happened()]).toEqual(['below', 'shown hidden']);
   shown.remove();
