@@ -38,7 +38,11 @@ test('sign in with a password, start again without one, sign out', async () => {
   await tv.sees('Username');
 });
 
-test('sign in with a code that is approved elsewhere', async () => {
+test('sign in with a code that is approved elsewhere, though its picture doesn’t come', async () => {
+  await tv.page.route(/qr-modules/, (route) => route.abort());
+  const missed = tv.page.waitForEvent('requestfailed', (request) => /qr-modules/.test(request.url()));
+  await tv.page.reload();
+  await missed;
   await tv.sees('Enter the following code:');
   const code = await tv.page.getByLabel(/^\w{6}$/).textContent();
   await tv.service('approve', { code, username: 'demo' });

@@ -1,35 +1,33 @@
-import qrcode from 'qrcode-generator';
-import { memo, useMemo } from 'react';
+import { useEffect, useState } from 'react';
 import type { QrCodeProps } from '@/device';
+import type { Modules } from './qr-modules';
 
-/** Modules of empty ground that readers need around the code. */
-const MARGIN = 2;
-/** The smallest version that holds the text. */
-const FITTING = 0;
-
-// The package writes one byte a character otherwise, which spoils every text beyond Latin-1.
-qrcode.stringToBytes = (text) => [...new TextEncoder().encode(text)];
-
-function modulesPath(value: string): { path: string; width: number } {
-  const code = qrcode(FITTING, 'M');
-  code.addData(value);
-  code.make();
-  const count = code.getModuleCount();
-  let path = '';
-  for (let row = 0; row < count; row++) {
-    for (let column = 0; column < count; column++) {
-      if (code.isDark(row, column)) path += `M${column + MARGIN} ${row + MARGIN}h1v1h-1z`;
-    }
+/** The first screen would wait for a file that few screens need. */
+async function draw(text: string): Promise<Modules | null> {
+  try {
+    const { modulesOf } = await import('./qr-modules');
+    return modulesOf(text);
+  } catch {
+    // The file didn't come, or no code holds so long a text. The page goes on without it: a code is never the only way.
+    return null;
   }
-  return { path, width: count + 2 * MARGIN };
 }
 
-export const QrCode = memo(function QrCode({ value, size, color = 'black', backgroundColor = 'white' }: QrCodeProps) {
-  const { path, width } = useMemo(() => modulesPath(value), [value]);
+/** An empty ground until the code is drawn. */
+export function QrCode({ value, size, color = 'black', backgroundColor = 'white' }: QrCodeProps) {
+  const [code, setCode] = useState<Modules | null>(null);
+  useEffect(() => {
+    let current = true;
+    void draw(value).then((drawn) => current && setCode(drawn));
+    return () => {
+      current = false;
+    };
+  }, [value]);
+  const width = code?.width ?? 1;
   return (
     <svg width={size} height={size} viewBox={`0 0 ${width} ${width}`} shapeRendering="crispEdges" aria-hidden="true">
       <rect width={width} height={width} fill={backgroundColor} />
-      <path d={path} fill={color} />
+      <path d={code?.path} fill={color} />
     </svg>
   );
-});
+}
