@@ -1,8 +1,8 @@
 import { useCallback, useEffect, useMemo, useState } from 'react';
 import { StyleSheet, useTVEventHandler, useWindowDimensions, View } from 'react-native';
 import { useLatest, useTexts } from '@/foundation';
-import { type FocusNode, Icon, StyledText, useApproveOpen, useFocusSettled, usePalette } from '@/kit';
-import { loungeLayerUp, useFocusLanding } from '@/lounge';
+import { type FocusNode, Icon, StyledText, useFocusSettled, usePalette } from '@/kit';
+import { overlayUp, useFocusLanding } from '@/lounge';
 import { nodKeyCounts } from '@/player/engine/nod';
 import { afterRemove, focusTile, muteAll, soundOn } from '../audio-focus';
 import { multiviewCap } from '../caps';
@@ -78,23 +78,21 @@ export function MultiviewStage({ set, state, desk, change, onPlayer, onLeave }: 
   const stationOf = useTileStations(saved);
   const [menu, setMenu] = useState<string | null>(null);
   const [picker, setPicker] = useState<{ change: string | null } | null>(null);
-  const approving = useApproveOpen();
   const kind = hintKind(move?.id ?? null, full);
   const hints = useHintClock(kind);
 
   // Settled once for each aim: the sound moves on with the remote, and must not call it back.
   const target = useMemo(() => landTarget(ids, aim.id, desk.focus.owner), [ids, aim, desk]);
-  const layered = menu !== null || picker !== null || approving;
   const { node, keep } = useNodes(target);
-  const landing = useFocusLanding(node, layered ? null : `${target} ${aim.round}`, useFocusSettled());
-  const latest = useLatest({ set, ids, frames, full, move, target, layered, landing, session });
+  const landing = useFocusLanding(node, `${target} ${aim.round}`, useFocusSettled());
+  const latest = useLatest({ set, ids, frames, full, move, target, landing, session });
 
   useTVEventHandler(({ eventType, eventKeyAction }) => {
-    const { frames, full, layered, session, set } = latest.current;
+    const { frames, full, session, set } = latest.current;
     if (!nodKeyCounts(eventType)) return;
     session.nod.note();
     hints.show();
-    if (layered || loungeLayerUp()) return;
+    if (overlayUp()) return;
     if (latest.current.move) {
       const way = moveKey(eventType, eventKeyAction);
       if (way) change(stepMove(frames, way));
@@ -113,7 +111,7 @@ export function MultiviewStage({ set, state, desk, change, onPlayer, onLeave }: 
   useNodQuestion(session.nod.asking, session.nod.keep, onLeave);
   const { lands, arrive } = landing;
   useEffect(() => {
-    // Under a menu focus stays where it is, and no news of it comes when the menu closes.
+    // Focus that is there already brings no news of it.
     if (lands && desk.at === target) arrive();
   }, [lands, arrive, target, desk]);
   const onBlur = useCallback((id: string) => desk.leave(id), [desk]);
@@ -138,7 +136,11 @@ export function MultiviewStage({ set, state, desk, change, onPlayer, onLeave }: 
     },
     [change, latest],
   );
-  const addStation = useCallback(() => setPicker({ change: null }), []);
+  const addStation = useCallback(() => {
+    // Tiles that go while the picker is open leave the remote here.
+    change(aimAt(ADD_TILE));
+    setPicker({ change: null });
+  }, [change]);
 
   const remove = (id: string) => {
     if (!set.remove(id)) return false;
@@ -147,13 +149,14 @@ export function MultiviewStage({ set, state, desk, change, onPlayer, onLeave }: 
   };
   const runTileMenu = (key: TileMenuKey, id: string) => {
     setMenu(null);
-    change(aimAt(id));
     if (key === 'full') enlarge(id);
     else if (key === 'exitFull') change(leaveFull);
     else if (key === 'change') setPicker({ change: id });
     else if (key === 'move') change(beginMove(saved, id));
-    else if (key === 'player') onPlayer({ id, name: stationOf(id).name }, saved);
-    else if (key === 'layout') set.setMode(flipMode(mode));
+    else if (key === 'player') {
+      change(aimAt(id));
+      onPlayer({ id, name: stationOf(id).name }, saved);
+    } else if (key === 'layout') set.setMode(flipMode(mode));
     else if (key === 'mute') desk.change((focus) => (focus.muted ? soundOn : muteAll)(focus));
     else if (remove(id)) change(aimAt(afterTile(saved, id)));
   };
@@ -228,10 +231,7 @@ export function MultiviewStage({ set, state, desk, change, onPlayer, onLeave }: 
           subtitle={menuStation.programme}
           facts={{ full: full !== null, mode, muted: desk.focus.muted, count: saved.length }}
           onSelect={(key) => runTileMenu(key, menu)}
-          onClose={() => {
-            setMenu(null);
-            change(aimAt(menu));
-          }}
+          onClose={() => setMenu(null)}
         />
       ) : null}
       {picker ? (
@@ -240,10 +240,7 @@ export function MultiviewStage({ set, state, desk, change, onPlayer, onLeave }: 
           cap={cap}
           change={picker.change !== null}
           onSelect={pick}
-          onClose={() => {
-            setPicker(null);
-            change(aimAt(picker.change ?? ADD_TILE));
-          }}
+          onClose={() => setPicker(null)}
         />
       ) : null}
     </View>
