@@ -5,6 +5,8 @@ import { type Palette, usePaletteStyles } from '@/kit/palette/palette';
 export type PageEdge = 'top' | 'bottom' | 'left' | 'right';
 
 const EDGES: readonly PageEdge[] = ['top', 'left', 'right'];
+/** For a page that fills the screen, as on a television. */
+export const NO_EDGES: readonly PageEdge[] = [];
 
 interface PageProps extends ViewProps {
   /** The sides on which it keeps clear of the screen's unsafe margin. */

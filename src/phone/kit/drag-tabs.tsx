@@ -11,6 +11,7 @@ import {
 } from 'react-native';
 import { useLatest } from '@/foundation';
 import { type Palette, StyledText, usePalette, usePaletteStyles } from '@/kit';
+import { sameOrder } from '@/state';
 import { nearestSlot, placeTab, slotCentres, startsDrag, type TabWidths, tabLeft } from './drag-slots';
 import { LINE_TAB_GAP, type LineTab, LineTabFace, type LineTabSize } from './line-tabs';
 
@@ -48,8 +49,6 @@ interface Row {
 }
 
 type Shown = Pick<Drag, 'key' | 'order'> | null;
-
-const sameOrder = (one: readonly string[], other: readonly string[]) => one.join('\n') === other.join('\n');
 
 /** One row's gesture. It is made once, and reads what the row is like now from `row`. */
 function tabDrag(row: { current: Row }, show: (shown: Shown) => void) {

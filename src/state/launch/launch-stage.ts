@@ -1,3 +1,5 @@
+import { wallTimers } from '../query/timers';
+
 export type LaunchStage = 'wait' | 'member' | 'pass' | 'refused' | 'signin';
 export type LaunchPhase = 'calm' | 'slow' | 'stuck';
 
@@ -57,24 +59,13 @@ export class LaunchRuns {
   }
 }
 
-interface LaunchTimers {
-  after(ms: number, callback: () => void): () => void;
-}
-
-const platformTimers: LaunchTimers = {
-  after(ms, callback) {
-    const timer = setTimeout(callback, ms);
-    return () => clearTimeout(timer);
-  },
-};
-
-export function watchLaunchPhase(listener: (phase: LaunchPhase) => void, timers = platformTimers): () => void {
+export function watchLaunchPhase(listener: (phase: LaunchPhase) => void, timers = wallTimers): () => void {
   listener('calm');
-  const cancels = [
-    timers.after(LAUNCH_SLOW_MS, () => listener('slow')),
-    timers.after(LAUNCH_STUCK_MS, () => listener('stuck')),
+  const waits = [
+    timers.set(() => listener('slow'), LAUNCH_SLOW_MS),
+    timers.set(() => listener('stuck'), LAUNCH_STUCK_MS),
   ];
   return () => {
-    for (const cancel of cancels) cancel();
+    for (const wait of waits) timers.clear(wait);
   };
 }

@@ -1,13 +1,11 @@
 import { useShelfHold } from '@/features/hub/pins/screens/pin-hold';
 import { useTexts } from '@/foundation';
-import { Page, StyledText, usePalette } from '@/kit';
+import { NO_EDGES, Page, StyledText, usePalette } from '@/kit';
 import { AnchoredLoungePage } from '@/lounge';
 import { shelfTitleKey } from '../play-labels';
 import type { ReelKind } from '../records.types';
 import { CategoryGrid } from './category-grid';
 import type { OpenTitle } from './poster-card';
-
-const NO_EDGES: [] = [];
 
 /** One category as a page of its own. */
 export default function ReelsGridPage({

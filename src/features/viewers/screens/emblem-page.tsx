@@ -1,6 +1,6 @@
 import { useMemo } from 'react';
 import { FlatList, StyleSheet, useTVEventHandler, useWindowDimensions, View } from 'react-native';
-import { chunkRows, Page, type Palette, StyledText, usePalette, usePaletteStyles } from '@/kit';
+import { chunkRows, NO_EDGES, Page, type Palette, StyledText, usePalette, usePaletteStyles } from '@/kit';
 import { LoungeLoading, loungeTilesPerRow } from '@/lounge';
 import { EDITOR_COPY } from '../copy';
 import { orderedShelves, preferredEmblemId, shelfEmblems } from '../drafts';
@@ -9,7 +9,6 @@ import { EmblemTile } from '../emblem-tiles';
 import { useEmblemShelves } from '../queries';
 import type { Emblem, EmblemShelf } from '../records.types';
 
-const NO_EDGES: [] = [];
 /** In steps of the grid. */
 const SIDE = 10;
 const GAP = 2;

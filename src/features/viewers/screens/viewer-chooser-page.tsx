@@ -1,14 +1,12 @@
 import type { ReactNode } from 'react';
 import { StyleSheet, TVFocusGuideView, View } from 'react-native';
 import { useTexts } from '@/foundation';
-import { Button, FaultNotice, Page, type Palette, StyledText, usePaletteStyles } from '@/kit';
+import { Button, FaultNotice, NO_EDGES, Page, type Palette, StyledText, usePaletteStyles } from '@/kit';
 import { AnchoredLoungePage, LoungeLoading } from '@/lounge';
 import { useChooser } from '../chooser-state';
 import { CHOOSER_COPY, VIEWER_COPY } from '../copy';
 import { EmblemAddTile, EmblemTile } from '../emblem-tiles';
 import type { Viewer } from '../records.types';
-
-const NO_EDGES: [] = [];
 
 interface ViewerChooserProps {
   autoChooseSingle?: boolean;

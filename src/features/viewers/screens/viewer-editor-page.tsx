@@ -6,6 +6,7 @@ import {
   ChoiceChip,
   GlyphButton,
   InputField,
+  NO_EDGES,
   Page,
   type Palette,
   PickField,
@@ -31,7 +32,6 @@ import type { Viewer } from '../records.types';
 import { EmblemPage } from './emblem-page';
 import { ToggleLine } from './toggle-line';
 
-const NO_EDGES: [] = [];
 const COLUMN_WIDTH = 760;
 
 interface ViewerEditorProps extends ViewerFormEvents {

@@ -1,12 +1,10 @@
 import type { ReactNode } from 'react';
 import { useTexts } from '@/foundation';
-import { GlyphButton, Page, requestApprove } from '@/kit';
+import { GlyphButton, NO_EDGES, Page, requestApprove } from '@/kit';
 import { LoungeLoading } from '@/lounge';
 import { useChooseViewer, useViewerRestore } from '../choice';
 import { VIEWER_COPY } from '../copy';
 import type { ViewerFlowProps } from './viewer-flow';
-
-const NO_EDGES: [] = [];
 
 interface ViewerGateProps {
   onChosen: (number: number) => void;

@@ -8,6 +8,7 @@ import { useTexts } from '@/foundation';
 import { StyledText, usePalette } from '@/kit';
 import { CardGrid, type CardGridProps } from '@/phone/kit/card-grid';
 import { PHONE_HOME_COPY } from '@/phone/kit/copy';
+import { tileKey } from '../reels/shelf-tile';
 import { HubScroll } from './hub-scroll';
 import { PinnedSagaTile, ResumeTile } from './hub-tiles';
 import { StationSheet } from './station-sheet';
@@ -37,7 +38,6 @@ export function hubRailProps(
 }
 
 const cardId = ({ id }: CatalogueCard) => id;
-const cardKey = ({ kind, id }: CatalogueCard) => `${kind}:${id}`;
 const drawSaga = (saga: CatalogueCard, width: number, height: number) => (
   <PinnedSagaTile saga={saga} width={width} height={height} />
 );
@@ -84,7 +84,7 @@ export function HubGrids({ hub, onGlimpses }: { hub: HubState; onGlimpses?: () =
           {...hubRailProps(resume, t)}
           title={t(HOME_COPY.resume)}
           data={resume.items}
-          keyExtractor={cardKey}
+          keyExtractor={tileKey}
           renderItem={drawEntry}
           emptyText={t(HOME_COPY.noResume)}
         />

@@ -8,6 +8,7 @@ import { useTexts } from '@/foundation';
 import { type Palette, Spinner, usePaletteStyles } from '@/kit';
 import { CoverStrip } from '@/phone/kit/cover-strip';
 import { EndlessGrid } from '@/phone/kit/endless-grid';
+import { tileKey } from '../reels/shelf-tile';
 import { PinCard } from './pin-card';
 import { pinGridLayout, pinRailCard } from './pin-looks';
 
@@ -19,8 +20,6 @@ interface PinShelfProps {
 function makeStyles({ spacing }: Palette) {
   return StyleSheet.create({ wait: { alignItems: 'center', paddingVertical: spacing(6) } });
 }
-
-const cardKey = ({ kind, id }: CatalogueCard) => `${kind}:${id}`;
 
 /** The pins of one kind in a row; without any it takes no room. */
 export const PinShelfRail = memo(function PinShelfRail({ kind, shelf }: PinShelfProps) {
@@ -42,7 +41,7 @@ export const PinShelfRail = memo(function PinShelfRail({ kind, shelf }: PinShelf
     <CoverStrip
       title={t(PINS_COPY.shelves[kind])}
       data={shelf.items}
-      keyExtractor={cardKey}
+      keyExtractor={tileKey}
       renderItem={drawPin}
       onEndReached={shelf.canShowMore ? shelf.showMore : undefined}
       loadingMore={shelf.isShowingMore}
@@ -62,7 +61,7 @@ export function PinKindGrid({ kind, shelf }: PinShelfProps) {
   return (
     <EndlessGrid
       data={shelf.items}
-      keyExtractor={cardKey}
+      keyExtractor={tileKey}
       renderItem={drawPin}
       columns={columns}
       shape={shape}

@@ -11,6 +11,7 @@ import {
   FaultNotice,
   LOUNGE_COVER,
   LOUNGE_WIDE,
+  NO_EDGES,
   Page,
   Spinner,
   StyledText,
@@ -40,7 +41,6 @@ import { PinsHero } from './pin-hero';
 import { useShelfHold } from './pin-hold';
 import { PinShelfCard, type PinShelfCardProps, pinCardArt } from './pin-shelf-card';
 
-const NO_EDGES: [] = [];
 /** A rail's cards with its title and the room around them. */
 const RAIL_ESTIMATE = LOUNGE_COVER.height + 80;
 

@@ -5,7 +5,7 @@ import { pinShelfHold } from '@/features/hub/pins/pin-marks';
 import { usePinHold } from '@/features/hub/pins/screens/pin-hold';
 import { StationHoldMenu } from '@/features/hub/screens/hold-menu';
 import { useTexts } from '@/foundation';
-import { Page, type Palette, usePalette, usePaletteStyles } from '@/kit';
+import { NO_EDGES, Page, type Palette, usePalette, usePaletteStyles } from '@/kit';
 import { AnchoredLoungePage, LoungeFindFilterButton, type PageGuards, useLoungeEntry, useNestedBack } from '@/lounge';
 import { FIND_COPY } from '../copy';
 import { type FindFilters, filtersKey, narrowedCount } from '../filters';
@@ -19,7 +19,6 @@ import { FOCUS_PAUSE_MS, useFindRemote } from './remote';
 import { FindResults } from './results';
 
 const CONTROL_HEIGHT = 60;
-const NO_EDGES: [] = [];
 const NO_CHIPS: [] = [];
 
 interface FindLoungePageProps extends PageGuards {

@@ -9,6 +9,7 @@ import {
   Focusable,
   type FocusNode,
   Icon,
+  NO_EDGES,
   Page,
   type Palette,
   Photo,
@@ -37,7 +38,6 @@ import { DayPane } from './day-pane';
 import { ProgrammeList } from './programme-list';
 
 const DAY_PANE_W = 360;
-const NO_EDGES: [] = [];
 
 interface StationRerunsProps {
   station: RerunStation;
