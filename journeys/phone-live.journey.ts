@@ -21,9 +21,11 @@ async function watches(): Promise<void> {
   await expect.poll(() => phone.page.locator('video').count()).toBe(0);
 }
 
-test('a link signs in where nobody is signed in, and later ones change nothing', async () => {
+test('a link signs in where nobody is signed in, once its account is agreed to; later ones change nothing', async () => {
   const open = (name: string) => phone.page.goto(`${phone.address}phone/?loginToken=${`link-${name}`.padEnd(40, '-')}`);
   await open('demo');
+  await phone.sees('Sign in as demo?');
+  await phone.tap('Sign in');
   await phone.watchAs('Alex');
   await phone.sees('Recent channels');
   expect(phone.page.url()).not.toContain('loginToken');

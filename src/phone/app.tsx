@@ -40,32 +40,31 @@ function Signin({ onCredentials, storedSignin }: SigninWays) {
   const keep = useKeepSignin();
   const [joining, setJoining] = useState(false);
   useWarmLater(signUpPage.warm);
-  if (joining) {
-    return (
-      <Suspense fallback={<Spinner />}>
-        <Late
-          page={signUpPage}
-          onRegistered={keep}
-          onClose={() => setJoining(false)}
-          marqueName={displayName}
-          logoSource={brandLogo}
-        />
-      </Suspense>
-    );
-  }
   return (
     <>
-      <Late
-        page={signinPage}
-        onCredentials={link.signIn}
-        storedSignin={storedSignin}
-        marqueName={displayName}
-        logoSource={brandLogo}
-        appVersion={APP_VERSION}
-        onJoin={joiningEnabled ? () => setJoining(true) : undefined}
-        linkBusy={link.busy}
-        linkError={link.error}
-      />
+      {joining ? (
+        <Suspense fallback={<Spinner />}>
+          <Late
+            page={signUpPage}
+            onRegistered={keep}
+            onClose={() => setJoining(false)}
+            marqueName={displayName}
+            logoSource={brandLogo}
+          />
+        </Suspense>
+      ) : (
+        <Late
+          page={signinPage}
+          onCredentials={link.signIn}
+          storedSignin={storedSignin}
+          marqueName={displayName}
+          logoSource={brandLogo}
+          appVersion={APP_VERSION}
+          onJoin={joiningEnabled ? () => setJoining(true) : undefined}
+          linkBusy={link.busy}
+          linkError={link.error}
+        />
+      )}
       <ApproveModalHost />
     </>
   );

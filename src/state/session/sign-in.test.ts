@@ -121,7 +121,7 @@ test.each([
   ['no network', undefined, { status: 'unreachable' }],
 ])('a sign-in link answered with %s', async (_, login, outcome) => {
   const { kit } = sessionKit({ login, 'sign-in': { data: { token: 'new' } } });
-  expect(await linkSignIn(kit, 'once')).toMatchObject(outcome);
+  expect(await linkSignIn(kit, 'once', async (username) => username === 'ann')).toMatchObject(outcome);
 });
 
 test('enrolment, settings and removal tell what became of them', async () => {

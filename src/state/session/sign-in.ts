@@ -20,7 +20,7 @@ type PasswordSignIn = { kind: 'member'; member: MemberCard } | { kind: 'pass' } 
 type LinkSignIn =
   | { status: 'ok'; member: MemberCard; credentials: SavedSignin }
   | { status: 'pass'; credentials: SavedSignin }
-  | { status: 'invalid' | 'unreachable' };
+  | { status: 'invalid' | 'unreachable' | 'declined' };
 
 interface Enrolment {
   account: MemberCard | null;
@@ -90,6 +90,11 @@ export async function dropMember(kit: MemberKit, credentials: SavedSignin): Prom
   }
 }
 
+/** The member as the backend has them now; null when it can't be read. */
+export async function pullMember(kit: MemberKit, credentials: SavedSignin): Promise<MemberCard | null> {
+  return backendLogin(kit, credentials).then(readMemberCard, () => null);
+}
+
 export async function pushMemberSettings(
   kit: MemberKit,
   credentials: SavedSignin,
@@ -125,8 +130,12 @@ function linkFailure(fault: unknown): LinkSignIn {
   return { status: invalid ? 'invalid' : 'unreachable' };
 }
 
-/** Signs in with the one-time token of a link. */
-export async function linkSignIn(kit: MemberKit, loginToken: string): Promise<LinkSignIn> {
+/** Signs in with the one-time token of a link. Nothing is kept or opened before `agrees` has said yes to the account. */
+export async function linkSignIn(
+  kit: MemberKit,
+  loginToken: string,
+  agrees: (username: string) => Promise<boolean>,
+): Promise<LinkSignIn> {
   if (!backendRoute(kit, 'login')) return { status: 'unreachable' };
   try {
     const reply = await memberPost(kit, 'login', { loginToken });
@@ -137,6 +146,7 @@ export async function linkSignIn(kit: MemberKit, loginToken: string): Promise<Li
     if (!sorted || typeof username !== 'string' || typeof password !== 'string' || !username || !password) {
       return { status: 'invalid' };
     }
+    if (!(await agrees(username))) return { status: 'declined' };
     const credentials = { username, password };
     if (sorted.kind === 'member') {
       await takeLoginExtras(kit, reply);

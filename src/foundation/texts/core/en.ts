@@ -164,6 +164,9 @@ export const EN = {
   qc2w27t4: 'Device default',
   qfnjqudm: 'This sign-in link is invalid or has expired.',
   q4moqga2: 'Signing you in…',
+  q7vdh2ns: 'Sign in as {{name}}?',
+  qm4xk9te:
+    'A link has asked for this. Go on only if the account is yours: its owner gets the cameras that you add here, and their passwords.',
   qjc3bpns: "Your session couldn't be resumed",
   qfqv3wq4: "The service didn't accept your sign-in this time. Check your connection, then try again.",
   q3oxu0jl: 'Sign in again',

@@ -167,6 +167,9 @@ export const ES: CoreTexts = {
   qc2w27t4: 'Según el dispositivo',
   qfnjqudm: 'Este enlace de acceso no es válido o ha caducado.',
   q4moqga2: 'Iniciando sesión…',
+  q7vdh2ns: '¿Iniciar sesión como {{name}}?',
+  qm4xk9te:
+    'Lo ha pedido un enlace. Continúa solo si la cuenta es tuya: su titular recibe las cámaras que añadas aquí, con sus contraseñas.',
   qjc3bpns: 'No se ha podido reanudar tu sesión',
   qfqv3wq4: 'El servicio no ha aceptado tu inicio de sesión esta vez. Comprueba la conexión e inténtalo de nuevo.',
   q3oxu0jl: 'Iniciar sesión de nuevo',

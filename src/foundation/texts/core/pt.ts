@@ -36,13 +36,13 @@ export const PT: CoreTexts = {
   // Pairing code
   qf0wlvzw: 'Entre com o seu celular',
   qcgnd1r1: 'Código de conexão',
-  qhoarz4y: 'Vá em “Entrar na TV” nas configurações do aplicativo no celular.',
+  qhoarz4y: 'Vá em “Entrar na TV” nos ajustes do aplicativo no celular.',
   qay522cv: 'Digite o seguinte código:',
   qiojvdc2: 'Ao conectar, esta página se atualiza sozinha.',
   q5hfw6k6: 'Aguardando o seu celular…',
   q27o7lwl: 'OU',
   qdkc9o4l: 'Escaneie o QR code',
-  qa5ghp72: 'Vá em “Entrar na TV” nas configurações do aplicativo no celular e escaneie o QR code com a câmera.',
+  qa5ghp72: 'Vá em “Entrar na TV” nos ajustes do aplicativo no celular e escaneie o QR code com a câmera.',
   q74uavgu: 'Novo código',
   // Pairing from the phone
   q8cihhqi: 'Entrar com o celular',
@@ -81,7 +81,7 @@ export const PT: CoreTexts = {
   // Cameras
   qi0xsai0: 'Câmeras',
   ql4sz5he: 'Adicionar câmera',
-  qbgqixuy: 'Configurações da câmera',
+  qbgqixuy: 'Ajustes da câmera',
   q2xjuik2: 'Gravações',
   qdzcfwtg: 'Ainda não há câmeras',
   qi30xrw0: 'Escanear QR code',
@@ -121,7 +121,7 @@ export const PT: CoreTexts = {
   q3tl9fg0: '{{name}} será removida das suas câmeras. As gravações continuarão na linha do tempo.',
   qcez6sa6: 'Excluir esta gravação?',
   qbsq1snn: 'A gravação será excluída deste dispositivo.',
-  q36f07mp: 'Nada gravado ainda. Ative “Gravar” nas configurações de uma câmera para iniciar uma linha do tempo.',
+  q36f07mp: 'Nada gravado ainda. Ative “Gravar” nos ajustes de uma câmera para iniciar uma linha do tempo.',
   qj4p08pv: 'Por endereço',
   qb34zm6l: 'Código / QR',
   qd26rqlm: 'Fabricante',
@@ -131,7 +131,7 @@ export const PT: CoreTexts = {
   qebhzydt: 'Usuário',
   qigil5o6: 'Senha',
   // Settings and accounts of the camera mode
-  q4byyl7v: 'Configurações',
+  q4byyl7v: 'Ajustes',
   q5zznegd: 'Versão',
   qbziaibr: 'Site',
   qkjv0fma: 'Sair da conta',
@@ -163,9 +163,12 @@ export const PT: CoreTexts = {
   q2jcgwei: 'Reconectar',
   qhfqd4s5: 'Carregando',
   // Start-up and sign-in trouble
-  qc2w27t4: 'Padrão do dispositivo',
+  qc2w27t4: 'Do dispositivo',
   qfnjqudm: 'Este link de acesso é inválido ou expirou.',
   q4moqga2: 'Entrando…',
+  q7vdh2ns: 'Entrar como {{name}}?',
+  qm4xk9te:
+    'Um link pediu isto. Continue só se a conta for sua: o titular recebe as câmeras que você adicionar aqui, com as senhas delas.',
   qjc3bpns: 'Não foi possível retomar sua sessão',
   qfqv3wq4: 'O serviço não aceitou seu login desta vez. Verifique a conexão e tente novamente.',
   q3oxu0jl: 'Entrar novamente',

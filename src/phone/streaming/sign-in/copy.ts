@@ -4,6 +4,9 @@ export const PHONE_SIGNIN_COPY = {
   linkRuns: 'q4moqga2',
   linkExpired: 'qfnjqudm',
   linkOffline: 'q6jnkowr',
+  /** Takes `name`. */
+  linkAsks: 'q7vdh2ns',
+  linkWarns: 'qm4xk9te',
   joinLead: 'q74tgwz1',
   join: 'qeomh8hn',
 } as const;

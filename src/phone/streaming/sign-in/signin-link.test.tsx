@@ -1,8 +1,8 @@
-import { drawn, mount, shown, tap, type } from '@browser/touch/testing';
+import { drawn, isShown, mount, shown, tap, type } from '@browser/touch/testing';
 import { Linking, Pressable, Text } from 'react-native';
 import { afterEach, beforeAll, expect, test, vi } from 'vitest';
-import { type HttpRequest, installDevice } from '@/device';
-import { fakeDevice, fakeReply } from '@/device/fake-device';
+import { device, type HttpRequest, installDevice } from '@/device';
+import { fakeDevice, fakeReply, type fakeStore } from '@/device/fake-device';
 import { FRAME, MAPS } from '@/state/session/session.fixture';
 
 vi.mock('@/phone/shell/streaming-host', () => ({
@@ -67,6 +67,31 @@ test('a link that opens the application changes nobody who is signed in, not eve
   expect(tokens()).toEqual(['late']);
 });
 
+test.each([
+  ['a pass', PASS],
+  ['a member', { username: 'ben', settings: { cameras: [] }, translations: { en: {} }, appConfig: MAPS }],
+])('a link to %s that is declined leaves everything as it was', async (_, login) => {
+  const { visitVault } = await import('@/state');
+  await Promise.all([visitVault.wireMaps.keep(null), visitVault.lexicon.keep(null)]);
+  await visitVault.signin.keep({ username: 'ann', password: 'own' });
+  answers[''] = {};
+  await openedBy('');
+  await vi.waitUntil(() => document.querySelector('input')?.value === 'ann');
+  const { store, secrets } = device();
+  const kept = () => [store, secrets].map((shelf) => [...(shelf as ReturnType<typeof fakeStore>).values]);
+  const before = kept();
+
+  answers.login = { ...login, credentials: BEN };
+  answers['sign-in'] = { data: { token: 'new' } };
+  tell(link('stranger'));
+  await shown('Sign in as ben?');
+  await tap('Cancel');
+  await vi.waitUntil(() => !isShown('Signing you in…'));
+  await drawn();
+  expect(kept()).toEqual(before);
+  expect(document.querySelector('input')?.value).toBe('ann');
+});
+
 test('a link signs in once the launch has found nobody, and what is typed meanwhile waits for it', async () => {
   let answer: (reply: unknown) => void = () => {};
   answers.login = new Promise((done) => (answer = done));
@@ -80,6 +105,9 @@ test('a link signs in once the launch has found nobody, and what is typed meanwh
   (document.activeElement as HTMLElement).dispatchEvent(new KeyboardEvent('keydown', { key: 'Enter', bubbles: true }));
   tell(link('second'));
   answer({ ...PASS, credentials: BEN });
+  await shown('Sign in as ben?');
+  expect(isShown('Leave the pass')).toBe(false);
+  await tap('Sign in');
   await shown('Leave the pass');
   expect(tokens()).toEqual(['mine']);
   const { visitVault } = await import('@/state');

@@ -2,7 +2,9 @@ import { createContext, type ReactNode, useCallback, useContext, useEffect, useR
 import { Linking } from 'react-native';
 import { signInWithLink } from '@/cameras/member-book';
 import { useActiveMember, useMemberKit } from '@/cameras/member-hooks';
-import { getAppPersona, useTexts } from '@/foundation';
+import { getAppPersona, i18n, useTexts } from '@/foundation';
+import { requestApprove } from '@/kit';
+import { SIGNIN_COPY } from '@/shell/signin/copy';
 import type { SignInAction } from '@/shell/signin/credential-form';
 import { useDeps, usePassFrame } from '@/state';
 import { PHONE_SIGNIN_COPY } from './copy';
@@ -36,6 +38,17 @@ function tokenIn(link: Link): string | null {
   return loginTokenFromUrl(link, { scheme, host });
 }
 
+/** Any page of the web may have sent the link, and its account would get what is done here: cameras and their passwords. */
+function askWho(name: string, answer: (agreed: boolean) => void): () => void {
+  return requestApprove({
+    title: i18n.t(PHONE_SIGNIN_COPY.linkAsks, { name }),
+    message: i18n.t(PHONE_SIGNIN_COPY.linkWarns),
+    approveLabel: i18n.t(SIGNIN_COPY.signIn),
+    onApprove: () => answer(true),
+    onCancel: () => answer(false),
+  });
+}
+
 /** Signs in by a link, one at a time with what is typed. Only the sign-in page has this: elsewhere a link does nothing. */
 export function useSigninLink(onCredentials: SignInAction) {
   const t = useTexts();
@@ -47,16 +60,22 @@ export function useSigninLink(onCredentials: SignInAction) {
   const typedRuns = useRef(false);
 
   useEffect(() => {
+    let shown = true;
+    let takeBack = () => {};
+    const agrees = (name: string) =>
+      new Promise<boolean>((answer) => {
+        if (shown) takeBack = askWho(name, answer);
+        else answer(false);
+      });
     const run = async (token: string) => {
       setFace('busy');
-      const outcome = await signInWithLink(kit, token).catch(() => ({ status: 'unreachable' }) as const);
+      const outcome = await signInWithLink(kit, token, agrees).catch(() => ({ status: 'unreachable' }) as const);
       linkRun.current = null;
       // When it worked, the page is about to go.
-      if (outcome.status !== 'ok') setFace(outcome.status);
+      if (outcome.status !== 'ok') setFace(outcome.status === 'declined' ? 'idle' : outcome.status);
       else void Promise.resolve(storage.signin.keep(outcome.credentials)).catch(() => {});
       return outcome.status === 'ok';
     };
-    let shown = true;
     const take = (link: Link) => {
       const token = tokenIn(link);
       if (token && shown && !linkRun.current && !typedRuns.current) linkRun.current = run(token);
@@ -66,6 +85,7 @@ export function useSigninLink(onCredentials: SignInAction) {
     if (opener) opener.link = Promise.resolve(null);
     return () => {
       shown = false;
+      takeBack();
       listener.remove();
     };
   }, [kit, opener, storage]);
