@@ -1,7 +1,8 @@
-import { useEffect, useMemo } from 'react';
+import { useMemo } from 'react';
 import type { Showing } from '@/player/engine/showing.types';
 import { useQueryClient } from '@/state';
 import { type PositionReport, showingLog } from './position-log';
+import { useShowingLog } from './showing-log';
 import { settleWatch, useReelsWire } from './state';
 
 /** What the player calls with the position of a film or a chapter; nothing for other showings. */
@@ -12,12 +13,5 @@ export function useProjectorReport(showing: Showing): PositionReport | undefined
     () => showingLog(showing, speaker, cache, viewer, (title) => settleWatch(cache, title.kind, title.id)),
     [showing, speaker, cache, viewer],
   );
-  useEffect(
-    () => () => {
-      // After the current event: the player's own last report comes with its closing.
-      setTimeout(log.closed, 0);
-    },
-    [log],
-  );
-  return log.report;
+  return useShowingLog(log);
 }

@@ -1,0 +1,14 @@
+import { useEffect } from 'react';
+import type { PositionReport, ShowingLog } from './position-log';
+
+/** What the player calls with its position; the log is closed with the player. */
+export function useShowingLog(log: ShowingLog): PositionReport | undefined {
+  useEffect(
+    () => () => {
+      // After the current event: the player's own last report comes with its closing.
+      setTimeout(log.closed, 0);
+    },
+    [log],
+  );
+  return log.report;
+}
