@@ -3,6 +3,7 @@ import { useLatest } from '@/foundation';
 import { makeCell } from '../engine/cell';
 import { CLOCK, type Clock } from '../engine/clock';
 import type { ProjectorState } from '../engine/projector.types';
+import { sweepReach } from '../engine/sweep';
 import { overlayTime } from './shown-time';
 
 /** Steps that follow each other within this time reach the player as one jump. */
@@ -101,7 +102,7 @@ export class SeekLanding {
   }
 }
 
-type LandingPlayer = Pick<ProjectorState, 'time' | 'jumpTo' | 'onProgress' | 'url' | 'attempt'>;
+type LandingPlayer = Pick<ProjectorState, 'live' | 'time' | 'jumpTo' | 'onProgress' | 'url' | 'attempt'>;
 
 /** The player as the screen shows it: its position is where the last seek goes, and its seeks land by themselves. */
 export function useSeekLanding<Player extends LandingPlayer>(
@@ -129,14 +130,19 @@ export function useSeekLanding<Player extends LandingPlayer>(
     };
     return {
       jumpTo: (sec: number) => reach(sec, (to) => landing.seek(to)),
-      stepTo: (sec: number) => reach(sec, (to) => landing.step(to)),
+      stepTo: (sec: number) => {
+        const { live, time } = latest.current;
+        const moment = time.now();
+        const clear = sweepReach(moment, live, shown.now() ?? moment.position);
+        reach(Math.min(sec, clear), (to) => landing.step(to));
+      },
       cancelBurst: () => landing.cancel(),
       onProgress: (position: number, duration: number, playable?: number) => {
         landing.tick(position);
         latest.current.onProgress(position, duration, playable);
       },
     };
-  }, [landing, latest]);
+  }, [landing, latest, shown]);
   const time = useMemo(() => overlayTime(player.time, shown), [player.time, shown]);
   return { ...acts, projection: { ...player, time, jumpTo: acts.jumpTo } };
 }

@@ -6,7 +6,7 @@ import type { ProjectorState } from './projector.types';
 
 /** The least time between two pictures that follow a held key. */
 const GLANCE_GAP_MS = 900;
-/** A held key stops this long before the end of a recording. */
+/** Steps and held keys stop this long before the end of a recording. */
 const END_CLEAR_SEC = 10;
 /** How far from its target such a picture may be. */
 export const GLANCE_TOLERANCE_MS = 5000;
@@ -16,7 +16,7 @@ export function reloadsPaused(playing: boolean, heldPaused: boolean): boolean {
   return !playing && !heldPaused;
 }
 
-/** How far a held key may go from a place. The end of a recording is kept clear: the next one would begin there. */
+/** How far a step or a held key may go from a place. The end of a recording is kept clear: the next one would begin there. */
 export function sweepReach({ duration, reachSec }: PlayMoment, live: boolean, from: number): number {
   const ends = !live && reachSec >= duration;
   return ends ? Math.max(from, reachSec - END_CLEAR_SEC) : reachSec;

@@ -170,6 +170,9 @@ test('a held arrow searches with the picture, and the playback goes on where the
   time.set({ position: 3580 });
   await hold('ArrowRight');
   expect(happened()).toBe('jump 3590');
+  time.set({ position: 3585 });
+  await press('ArrowRight');
+  expect(happened()).toBe('jump 3590');
 });
 
 test('thumbnails stay while a film plays on, and uncover the captions for who pauses or goes to their settings', async () => {
@@ -181,9 +184,10 @@ test('thumbnails stay while a film plays on, and uncover the captions for who pa
   expect(thumbnails()).toBe(true);
   await press(' ');
   await vi.waitUntil(() => !thumbnails());
+  // The place that is searched for waits for select, but the captions don't.
   await press('ArrowRight');
   expect(thumbnails()).toBe(true);
-  await press(' ', 'ArrowUp');
+  await press('ArrowUp');
   await vi.waitUntil(() => !thumbnails());
 });
 

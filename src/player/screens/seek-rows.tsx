@@ -150,14 +150,14 @@ interface SeekPeeksProps extends Pick<SeekRowProps, 'focus' | 'seek' | 'time' | 
 }
 
 /**
- * Pictures of the place that is searched for. They stay while the seek bar has focus and the film plays on: whoever
- * pauses, or looks for the subtitles' settings, wants to see the captions behind them.
+ * Pictures of the place that is searched for. They show only while the seek bar has focus, and stay while the film plays
+ * on: whoever pauses, or looks for the subtitles' settings, wants to see the captions behind them.
  */
 export const SeekPeeks = memo(function SeekPeeks({ frames, focus, seek, time, playing }: SeekPeeksProps) {
   const searching = useSyncExternalStore(seek.preview.listen, () => seek.preview.now() !== null);
   const [kept, keep] = useState(searching);
   const onBar = useCell(focus.onKnob);
-  const wanted = searching || (kept && playing && onBar);
+  const wanted = onBar && (searching || (kept && playing));
   if (wanted !== kept) keep(wanted);
   return kept && frames.length > 0 ? <PeekRow frames={frames} time={time} /> : null;
 });

@@ -5,7 +5,7 @@ import { overlayTime } from '../controls/shown-time';
 import { type Cell, makeCell } from '../engine/cell';
 import { CLOCK, type Clock } from '../engine/clock';
 import type { PlayTime } from '../engine/playback.types';
-import { type Sweep, type SweepPlayer, sweepTarget, useSweep } from '../engine/sweep';
+import { type Sweep, type SweepPlayer, sweepReach, sweepTarget, useSweep } from '../engine/sweep';
 import { holdEnds, isNotice, type SeekDirection } from './remote-keys';
 import { SCRUB_START, scrubStep } from './scrubbing';
 
@@ -53,11 +53,12 @@ export class StepSeek {
 
   scrub(direction: SeekDirection): void {
     if (!this.seekable()) return;
-    const { time, playing, stepSec } = this.#ports.player();
-    const { position, reachSec } = time.now();
+    const { live, time, playing, stepSec } = this.#ports.player();
+    const moment = time.now();
+    const from = this.#target ?? moment.position;
     const { sec, pace } = scrubStep(this.#pace, playing, stepSec, this.#ports.clock.now());
     this.#pace = pace;
-    this.slideTo(sweepTarget(this.#target ?? position, direction * sec, reachSec));
+    this.slideTo(sweepTarget(from, direction * sec, sweepReach(moment, live, from)));
     if (playing && !this.#ports.sweep().holding()) this.#land(this.#ports.stepTo);
   }
 
