@@ -56,6 +56,18 @@ test('a pass that comes back without a network waits on the offline page, which 
   expect(await visitVault.passVisit.read()).toBeNull();
 });
 
+test('the start of a user who does not stay signed in asks for the password', async () => {
+  const { roamPrefs, ROAM_GLOBAL, visitVault } = await import('@/state');
+  const prefs = vi.spyOn(roamPrefs, 'globalFor').mockResolvedValue({ ...ROAM_GLOBAL, saveLogin: false });
+  await visitVault.signin.keep({ username: 'ann', password: 'secret' });
+  await visitVault.passVisit.keep({ ...FRAME, authorization: 'Bearer old', updaterToken: null, marque: null });
+  Object.assign(answers, { code: { code: 'abc123', token: 'one' }, auth: 404, '': {} });
+  await mount(<root.App />);
+  await vi.waitUntil(() => field('Username') === 'ann');
+  expect(field('Password')).toBe('');
+  prefs.mockRestore();
+});
+
 test('after a sign-out the form shows the sign-in that was stored last, and never an earlier one', async () => {
   const { visitVault } = await import('@/state');
   await visitVault.signin.keep({ username: 'ann', password: 'old secret' });

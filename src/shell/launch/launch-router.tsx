@@ -7,6 +7,7 @@ import {
   canRetryRefusedPass,
   launchStage,
   type MemberKit,
+  quietRead,
   retryRefusedPass,
   type SavedSignin,
   useEndPass,
@@ -72,7 +73,8 @@ export function LaunchRouter({ pages }: { pages: LaunchPages }) {
   const wireMapsReady = useWireMaps(loaded ? (member?.username ?? null) : undefined);
   const launch = usePassLaunch(wireMapsReady);
   const refusal = usePassRefused(member !== null);
-  const saved = useSavedSignin(member === null && pass === null);
+  // The launch may still make it forget its password.
+  const saved = useSavedSignin(launch.ready && member === null && pass === null);
   const onCredentials = useCredentialSignin(kit);
   const endPass = useEndPass();
   const [retrying, setRetrying] = useState(false);
@@ -90,8 +92,8 @@ export function LaunchRouter({ pages }: { pages: LaunchPages }) {
   useFlagsRefresh(wireMapsReady && launch.ready);
   useEffect(() => {
     // While the launch still waits for the service: where somebody has signed in, the host comes next.
-    if (saved !== undefined) (saved ? pages.passHost : pages.signin).warm();
-  }, [pages, saved]);
+    void quietRead(kit.vault?.signin).then((known) => (known?.password ? pages.passHost : pages.signin).warm());
+  }, [pages, kit]);
   useEffect(() => {
     if (stage !== 'signin') return undefined;
     const timer = setTimeout(pages.passHost.warm, WARM_HOST_MS);

@@ -1,6 +1,6 @@
 import { afterEach, expect, test, vi } from 'vitest';
 import { visitRecord } from '../session/pass-visit';
-import { FRAME, GRANT, sessionKit } from '../session/session.fixture';
+import { ANN, FRAME, GRANT, sessionKit } from '../session/session.fixture';
 import { type LaunchPhase, launchStage, watchLaunchPhase } from './launch-stage';
 import { launchPassVisit, retryRefusedPass } from './pass-launch';
 
@@ -44,18 +44,24 @@ test('a long wait is slow, then stuck, unless it ends before', () => {
   expect(phases).toEqual(['calm', 'slow', 'stuck']);
 });
 
-test('the stored visit of a user who does not stay signed in is erased instead of opened', async () => {
+test('of a user who does not stay signed in only the name is left, also after a sign-out', async () => {
   const { kit, vault } = sessionKit();
   const relaunch = vi.fn(async () => true);
   expect(await launchPassVisit(kit, async () => false, relaunch)).toBe(true);
+  await vault.signin.keep(ANN);
   await vault.passVisit.keep(visitRecord(FRAME, GRANT));
   const unsure = async () => {
     throw new Error('No preferences');
   };
   expect(await launchPassVisit(kit, unsure, relaunch)).toBe(true);
   expect(await vault.passVisit.read()).not.toBeNull();
-  expect(await launchPassVisit(kit, async (username) => username !== 'ann', relaunch)).toBe(false);
-  expect([await vault.passVisit.read(), relaunch.mock.calls.length]).toEqual([null, 2]);
+  const forgets = async (username: string) => username !== 'ann';
+  expect(await launchPassVisit(kit, forgets, relaunch)).toBe(false);
+  const nameAlone = { username: 'ann', password: '' };
+  expect([await vault.passVisit.read(), await vault.signin.read()]).toEqual([null, nameAlone]);
+  await vault.signin.keep(ANN);
+  expect(await launchPassVisit(kit, forgets, relaunch)).toBe(false);
+  expect([await vault.signin.read(), relaunch.mock.calls.length]).toEqual([nameAlone, 2]);
 });
 
 test('a refused pass is tried again only with a whole sign-in', async () => {

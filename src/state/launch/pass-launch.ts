@@ -36,19 +36,19 @@ export function useWireMaps(member: string | null | undefined): boolean {
   return ready;
 }
 
-/** Brings the stored pass back, unless its user switched saved login off. */
+/** Brings the stored pass back, unless its user switched saved login off: then only the user's name is left. */
 export async function launchPassVisit(
   kit: MemberKit,
   keepsLogin: (username: string) => Promise<boolean>,
   relaunch: (kit: MemberKit) => Promise<boolean>,
 ): Promise<boolean> {
-  const record = await quietRead(kit.vault?.passVisit);
-  const username: unknown = record?.username;
-  if (typeof username === 'string' && username && !(await keepsLogin(username).catch(() => true))) {
-    await quietKeep(kit.vault?.passVisit, null);
-    return false;
-  }
-  return relaunch(kit);
+  const saved = await quietRead(kit.vault?.signin);
+  // Who has signed out since has no visit any more.
+  const username: unknown = (await quietRead(kit.vault?.passVisit))?.username ?? saved?.username.trim();
+  if (typeof username !== 'string' || !username || (await keepsLogin(username).catch(() => true))) return relaunch(kit);
+  await quietKeep(kit.vault?.passVisit, null);
+  if (saved) await quietKeep(kit.vault?.signin, { ...saved, password: '' });
+  return false;
 }
 
 /** The cached texts serve until fresh ones have come. */
