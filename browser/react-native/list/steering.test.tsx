@@ -75,6 +75,23 @@ test('arrows lead down onto rails that were never drawn, in the same column, and
   expect(focused()).toBe('card 2');
 });
 
+test('the cell that has focus stays where the viewer sees it while others come and go before it', async () => {
+  const rail = (cards: number[]) => (
+    <FlatList horizontal data={cards} renderItem={drawCard} keyExtractor={keyOf} initialNumToRender={30} />
+  );
+  const place = () => [focused(), focusedElement()?.getBoundingClientRect().left];
+  await mount(rail(numbers(30).slice(2)));
+  await press('ArrowRight', 'ArrowRight');
+  const before = place();
+  await mount(rail(numbers(30)));
+  expect(place()).toEqual(before);
+  await mount(rail(numbers(30).slice(1)));
+  expect(place()).toEqual(before);
+  // At the very start nothing is left to scroll back.
+  await mount(rail([4, ...numbers(30).filter((card) => card !== 4)]));
+  expect([focused(), isInView()]).toEqual(['card 4', true]);
+});
+
 test('the cell that has focus outlives a list that grows or is scrolled away', async () => {
   const list = createRef<FlatList<number>>();
   const rail = (count: number) => (

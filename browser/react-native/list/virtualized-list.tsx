@@ -27,6 +27,12 @@ function countOf<Item>({ data, getItemCount }: VirtualizedListProps<Item>): numb
   return getItemCount ? getItemCount(data) : (data?.length ?? 0);
 }
 
+/** The cell that has focus, and where it began before the list changed. */
+interface Held {
+  cell: HTMLElement;
+  start: number;
+}
+
 interface Drawn extends Range {
   /** A cell far from the others that has focus: it stays, wherever the list is scrolled. */
   kept: number | null;
@@ -262,7 +268,7 @@ export class VirtualizedList<Item> extends PureComponent<VirtualizedListProps<It
       if (!this.#resized && this.#measured.knows(index)) continue;
       const { width, height } = cell.getBoundingClientRect();
       this.#measured.learn(index, (horizontal ? width : height) / scale + gap);
-      if (index === 0) this.#measured.lead = horizontal ? cell.offsetLeft : cell.offsetTop;
+      if (index === 0) this.#measured.lead = this.#startOf(cell);
     }
   }
 
@@ -318,8 +324,23 @@ export class VirtualizedList<Item> extends PureComponent<VirtualizedListProps<It
     this.#look();
   }
 
-  override componentDidUpdate(before: VirtualizedListProps<Item>): void {
+  override getSnapshotBeforeUpdate(before: VirtualizedListProps<Item>): Held | null {
+    if (before.data === this.props.data) return null;
+    const holders = openWindows.map(({ holder }) => holder?.element);
+    for (const cell of Array.from(this.#content?.children ?? []) as HTMLElement[]) {
+      if (holders.some((holder) => holder && cell.contains(holder))) return { cell, start: this.#startOf(cell) };
+    }
+    return null;
+  }
+
+  override componentDidUpdate(before: VirtualizedListProps<Item>, _state: Drawn, held: Held | null): void {
+    // Others may have come or gone before it: the cell under the remote stays where the viewer sees it.
+    if (held?.cell.isConnected) this.#scrollTo(this.#offset + this.#startOf(held.cell) - held.start);
     if (before !== this.props) this.#lookAnew();
+  }
+
+  #startOf({ offsetLeft, offsetTop }: HTMLElement): number {
+    return this.props.horizontal ? offsetLeft : offsetTop;
   }
 
   override componentWillUnmount(): void {
