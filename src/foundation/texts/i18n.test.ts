@@ -55,7 +55,7 @@ test('languages with texts can be chosen; others follow the device', () => {
   texts.adoptTranslations({ en: { a: 'a' }, fr: { a: 'b' }, sv: { a: 'c' } });
   texts.adoptTranslations({ fr: { a: 'd' } });
   expect(texts.getUiLocaleOptions().map(({ code, label }) => `${code} ${label}`)).toEqual([
-    'null Padrão do dispositivo',
+    'null Do dispositivo',
     'en English',
     'ru Русский',
     'es Español',
