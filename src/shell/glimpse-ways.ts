@@ -6,12 +6,15 @@ import {
   watchDesk,
 } from '@/features/glimpses/taps';
 import type { Glimpse } from '@/features/glimpses/wire';
-import { sagaPlayTarget } from '@/features/reels/play-targets';
+import { reelPlayTarget, sagaPlayTarget } from '@/features/reels/play-targets';
 import { chapterShowing, detailRoute, projectorRoute } from '@/features/reels/title-routes';
 import type { HostWays } from './host-ways';
 
 const DOORS: GlimpseDoors = {
-  reel: ({ id, title, backdropUrl }) => projectorRoute({ kind: 'reel', reelId: id, title, backdropUrl }),
+  reel: ({ id, title, backdropUrl }, reel) => {
+    const startAt = (reel && reelPlayTarget(reel).seconds) ?? undefined;
+    return projectorRoute({ kind: 'reel', reelId: id, title, backdropUrl, startAt });
+  },
   saga: (saga) => {
     const target = sagaPlayTarget(saga);
     return target && projectorRoute(chapterShowing(saga, target.arc, target.chapter, target.seconds));

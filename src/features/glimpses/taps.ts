@@ -1,4 +1,4 @@
-import type { SagaDetail } from '@/features/reels/records.types';
+import type { ReelDetail, SagaDetail } from '@/features/reels/records.types';
 import type { TitleLookups } from '@/features/reels/title-routes';
 import type { LoungeRoute } from '@/features/routes.types';
 import { glimpseKey } from './roll';
@@ -15,7 +15,8 @@ export interface WatchDesk {
 
 /** The host's ways, so that each layout opens its own pages. */
 export interface GlimpseDoors {
-  reel: (glimpse: Glimpse) => LoungeRoute;
+  /** Null for a film of which nothing is known. */
+  reel: (glimpse: Glimpse, reel: ReelDetail | null) => LoungeRoute;
   /** Null for a series without a chapter to play. */
   saga: (saga: SagaDetail) => LoungeRoute | null;
   detail: (kind: GlimpseKind, id: string) => LoungeRoute;
@@ -46,8 +47,7 @@ async function glimpseLookUp(
   doors: GlimpseDoors,
 ): Promise<LoungeRoute> {
   if (glimpse.kind === 'reel') {
-    await lookups.reel(glimpse.id);
-    return doors.reel(glimpse);
+    return doors.reel(glimpse, await lookups.reel(glimpse.id));
   }
   const saga = await lookups.saga(glimpse.id);
   return (saga && doors.saga(saga)) ?? doors.detail('saga', glimpse.id);

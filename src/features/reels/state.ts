@@ -30,6 +30,7 @@ import {
 } from './patches';
 import type { Chapter, Rating, ReelDetail, ReelKind, SagaDetail, TitleRecord } from './records.types';
 import { unsyncedChapters } from './saga-marks';
+import { titleLookups } from './title-routes';
 import { beginTitleWrite, type TitleWrite } from './title-writes';
 import { quietGate, runWarmup, warmKey, warmKind, warmReady } from './warm-up';
 
@@ -73,6 +74,34 @@ export function useSagaDetail(id: string | null | undefined) {
   });
   useSyncFinishedFlags(query.isPlaceholderData ? null : query.data);
   return query;
+}
+
+/** Hands a press on "Play" the newest record of the title that is shown, as long as its page is open. */
+export function useNewestTitle<Detail extends TitleRecord>(shown: Detail | null | undefined) {
+  const { agent, viewer } = useReelsWire();
+  const cache = useQueryClient();
+  const titles = useMemo(() => titleLookups(cache, agent, viewer), [cache, agent, viewer]);
+  const latest = useLatest({ shown, titles });
+  const [page] = useState({ asks: false, closed: false });
+  useEffect(
+    () => () => {
+      page.closed = true;
+    },
+    [page],
+  );
+  return useCallback(
+    (go: (newest: Detail) => void) => {
+      const { shown, titles } = latest.current;
+      if (!shown || page.asks) return;
+      page.asks = true;
+      const news = shown.kind === 'reel' ? titles.reel(shown.id, shown) : titles.saga(shown.id, shown);
+      void news.then((newest) => {
+        page.asks = false;
+        if (!page.closed) go((newest as Detail | null) ?? shown);
+      });
+    },
+    [latest, page],
+  );
 }
 
 export function useBrowseCategories(kind: ReelKind) {

@@ -1,7 +1,7 @@
 import type { LoungeRoute } from '@/features/routes.types';
 import type { WireAgent } from '@/foundation';
 import type { ChapterShowing, ReelShowing, Showing, TrailerShowing } from '@/player/engine/showing.types';
-import type { QueryClient } from '@/state';
+import type { FetchQueryOptions, QueryClient } from '@/state';
 import { reelDetailQuery, sagaDetailQuery } from './detail-queries';
 import { backdropArt } from './play-labels';
 import type { ReelDetail, ReelKind, SagaDetail, TitleRecord } from './records.types';
@@ -65,17 +65,37 @@ export function chapterShowing(
   };
 }
 
+/** How long a press on "Play" waits for news of a title that is known. */
+const NEWS_WAIT_MS = 500;
+
 export interface TitleLookups {
-  reel: (id: string) => Promise<ReelDetail | null>;
-  saga: (id: string) => Promise<SagaDetail | null>;
+  /** `shown` is what the viewer sees, for a title whose own record hasn't come yet. */
+  reel: (id: string, shown?: ReelDetail) => Promise<ReelDetail | null>;
+  saga: (id: string, shown?: SagaDetail) => Promise<SagaDetail | null>;
   prefetch: (title: { kind: string; id: string }) => void;
 }
 
-/** Titles by id for one viewer; a fresh one in the cache is used as it is. */
+/**
+ * The newest record of a title, since another device may have gone on with it. A fresh one in the cache is used as it
+ * is, and any that is known when the service takes long.
+ */
+async function newest<Detail>(
+  cache: QueryClient,
+  query: FetchQueryOptions<Detail | null>,
+  shown?: Detail,
+): Promise<Detail | null> {
+  const known = () => cache.getQueryData<Detail | null>(query.queryKey) ?? shown ?? null;
+  const news = cache.fetchQuery(query).catch(known);
+  if (!known()) return news;
+  const late = new Promise<Detail | null>((resolve) => setTimeout(() => resolve(known()), NEWS_WAIT_MS));
+  return Promise.race([news, late]);
+}
+
+/** Titles by id for one viewer. */
 export function titleLookups(cache: QueryClient, agent: WireAgent, viewer: number | null): TitleLookups {
   return {
-    reel: (id) => cache.fetchQuery(reelDetailQuery(agent, viewer, id)).catch(() => null),
-    saga: (id) => cache.fetchQuery(sagaDetailQuery(agent, viewer, id)).catch(() => null),
+    reel: (id, shown) => newest(cache, reelDetailQuery(agent, viewer, id), shown),
+    saga: (id, shown) => newest(cache, sagaDetailQuery(agent, viewer, id), shown),
     prefetch({ kind, id }) {
       if (kind === 'reel') void cache.prefetchQuery(reelDetailQuery(agent, viewer, id));
       else void cache.prefetchQuery(sagaDetailQuery(agent, viewer, id));

@@ -1,5 +1,6 @@
 // The one door to the query cache: everything else takes it from here.
 export type {
+  FetchQueryOptions,
   InfiniteData,
   Query,
   QueryCacheNotifyEvent,

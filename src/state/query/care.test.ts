@@ -172,7 +172,10 @@ test.each([
     ...given,
   };
   const client = createQueryAgent();
-  const keys = [qk.list('hub-pins', { viewer: 1 }), qk.detail('hub-pins', 1), qk.list('hub-pins-old')];
+  const aged = [qk.list('stations-page', { viewer: 1 }), qk.detail('stations-page', 1), qk.list('stations-page-old')];
+  // Another device may have changed it however short the absence was.
+  const shared = qk.detail('reels-reel', 'r1');
+  const keys = [...aged, shared];
   for (const key of keys) client.setQueryData(key, []);
   const device = fakeDevice();
   const heard: ForegroundOutcome[] = [];
@@ -196,6 +199,7 @@ test.each([
   await tick(59_000);
   device.turn('active');
   expect(hooks.probe).not.toHaveBeenCalled();
+  expect(client.getQueryState(shared)?.isInvalidated).toBe(true);
   device.turn('inactive');
   await tick(30_000);
   device.turn('background');
@@ -205,7 +209,7 @@ test.each([
   device.turn('active');
   await tick();
   expect([heard, refresh.mock.calls.length]).toEqual([[outcome], refreshes]);
-  expect(keys.map((key) => client.getQueryState(key)?.isInvalidated)).toEqual([expired, false, false]);
+  expect(keys.map((key) => client.getQueryState(key)?.isInvalidated)).toEqual([expired, false, false, true]);
 });
 
 test('a pass that the service refuses after an absence is renewed, until the care ends', async () => {

@@ -1,15 +1,13 @@
 import { isRecent } from '@/foundation';
 import { type AppStateSource, watchAppState } from './app-state';
 import type { QueryClient } from './cache';
+import { refreshShared } from './household';
 import { isDetailKey } from './keys';
 
 export const FOREGROUND_CHECK_AWAY_MS = 60_000;
 
 /** Scopes whose lists age while the application is away. */
 export const VOLATILE_HEADS: readonly string[] = [
-  'hub-recents',
-  'hub-pins',
-  'hub-tallies',
   'stations-page',
   'stations-by-ids',
   'stations-listings',
@@ -69,7 +67,7 @@ async function checkVisit(client: QueryClient, hooks: ForegroundHooks): Promise<
   return 'revalidated';
 }
 
-/** Checks the pass and refreshes what has aged when the application comes back after a while. */
+/** Reads anew what the household shares whenever the application comes back; after a while away, checks the pass and refreshes what has aged. */
 export function attachForegroundCheck(
   client: QueryClient,
   hooks: ForegroundHooks,
@@ -91,6 +89,7 @@ export function attachForegroundCheck(
       leftAt ??= now();
       return;
     }
+    void refreshShared(client);
     const long = leftAt !== null && !isRecent(leftAt, FOREGROUND_CHECK_AWAY_MS, now());
     leftAt = null;
     if (long && !running) void run();

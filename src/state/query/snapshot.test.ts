@@ -16,6 +16,7 @@ import {
 const DAY_MS = 24 * 60 * 60_000;
 const FILMS = qk.list('films', { viewer: 3 });
 const PAGED = qk.list('paged');
+const RECENTS = qk.list('hub-recents');
 
 beforeEach(() => vi.useFakeTimers());
 afterEach(() => vi.useRealTimers());
@@ -44,6 +45,7 @@ function run(
 async function leaveRecord() {
   const { client, shelf, detach } = run();
   client.setQueryData(FILMS, [{ id: 1 }]);
+  client.setQueryData(RECENTS, [{ id: 2 }]);
   await client.fetchInfiniteQuery({
     queryKey: PAGED,
     queryFn: async () => 1,
@@ -65,6 +67,9 @@ test('the last results come back at the next start, with their age', async () =>
   expect(client.getQueryData(FILMS)).toEqual([{ id: 1 }]);
   expect(client.getQueryState(FILMS)?.dataUpdatedAt).toBeLessThanOrEqual(savedAt);
   expect(client.getQueryData(PAGED)).toEqual({ pages: [1], pageParams: [1] });
+  // What was watched may have changed since: it is shown, and read anew.
+  expect(client.getQueryData(RECENTS)).toEqual([{ id: 2 }]);
+  expect([FILMS, RECENTS].map((key) => client.getQueryState(key)?.isInvalidated)).toEqual([false, true]);
 });
 
 test.each<[string, (text: string) => string, Parameters<typeof run>[1], number]>([

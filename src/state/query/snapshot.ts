@@ -2,6 +2,7 @@ import { device, type KeyStore } from '@/device';
 import { APP_VERSION, hashHex, isRecent } from '@/foundation';
 import type { PassFrame, VisitLedger, VisitSnapshot } from '../session/ledger';
 import { hydrate, type Query, type QueryCacheNotifyEvent, type QueryClient } from './cache';
+import { refreshShared } from './household';
 import {
   keptInSnapshot,
   nextTurn,
@@ -128,6 +129,7 @@ export function attachQuerySnapshot(
     }
     try {
       hydrate(client, { queries });
+      void refreshShared(client);
     } catch {
       // Screens fetch what is missing.
     }

@@ -46,7 +46,7 @@ import { TV_TEXT } from '../copy';
 import { backdropArt, chapterMeta, numberedChapterTitle } from '../play-labels';
 import type { Arc, Chapter, SagaDetail } from '../records.types';
 import { chapterFocusTarget, chapterResumeSeconds, chapterShare, isChapterDone } from '../saga-marks';
-import { useMarkArc, useMarkChapter, useSagaDetail } from '../state';
+import { useMarkArc, useMarkChapter, useNewestTitle, useSagaDetail } from '../state';
 import { chapterShowing } from '../title-routes';
 import { DETAIL_BACK, DetailFrame, useChapterDate } from './detail-parts';
 import { createRest, type Rest, useRested } from './rest';
@@ -89,7 +89,10 @@ export default function ChaptersPage({ sagaId, onPlay, onBack }: ChaptersPagePro
   const landing = useDetailLanding(face, saga ? null : DETAIL_BACK);
   const arrive = useLatest(landing.arrive);
   const onArrive = useCallback(() => arrive.current(), [arrive]);
-  const play = useMeantPress(onPlay);
+  const newest = useNewestTitle(saga);
+  const play = useMeantPress(({ arc, number }: Chapter) =>
+    newest((saga) => onPlay(chapterShowing(saga, arc, number, chapterResumeSeconds(saga, arc, number)))),
+  );
   return (
     <AnchoredLoungePage>
       <DetailFrame query={query} message={t(TV_TEXT.sagaFault)} landing={landing} onBack={onBack}>
@@ -112,7 +115,7 @@ function ChaptersBody({
 }: {
   saga: SagaDetail;
   onArrive: () => void;
-  onPlay: (showing: Showing) => void;
+  onPlay: (chapter: Chapter) => void;
 }) {
   const t = useTexts();
   const { spacing, typography } = usePalette();
@@ -201,10 +204,8 @@ function ChaptersBody({
   );
   const playChapter = useCallback(
     (chapter: Chapter) => {
-      const { saga: now, onPlay: play } = latest.current;
       setLastPlayed(chapter.id);
-      const { arc, number } = chapter;
-      play(chapterShowing(now, arc, number, chapterResumeSeconds(now, arc, number)));
+      latest.current.onPlay(chapter);
     },
     [latest],
   );

@@ -95,6 +95,38 @@ test('a film that was begun is resumed, or played from its start', async () => {
   expect(page.onPlay.mock.calls.map(([showing]) => showing.startAt)).toEqual([600, 0]);
 });
 
+test('a title goes on from the place that another device has reached meanwhile, or from the known one when the service is slow', async () => {
+  const at = (seconds: number) => [{ ...FILM, history: { data: { seconds } } }];
+  const { around, answers } = filmsBench({ 'GET reelsByIds/r1': [FILM], 'GET sagasByIds/s1': [SERIES] });
+  const page = props();
+  const places = () => page.onPlay.mock.calls.map(([{ chapter, startAt }]) => [chapter, startAt]);
+  await mount(around(<ReelDetailPage id="r1" {...page} />));
+  await lands('Play');
+  await looks();
+  vi.setSystemTime(Date.now() + 6 * 60_000);
+  answers['GET reelsByIds/r1'] = at(4101);
+  await press('Enter');
+  await vi.waitFor(() => expect(places()).toEqual([[undefined, 4101]]));
+
+  vi.setSystemTime(Date.now() + 6 * 60_000);
+  answers['GET reelsByIds/r1'] = new Promise(() => {});
+  await press('Enter', 'Enter');
+  await vi.waitFor(() => expect(places()).toHaveLength(2), 600);
+  expect(places()[1]).toEqual([undefined, 4101]);
+
+  unmount();
+  page.onPlay.mockClear();
+  await mount(around(<SagaDetailPage id="s1" {...page} />));
+  await lands('Play');
+  await looks();
+  vi.setSystemTime(Date.now() + 6 * 60_000);
+  const recent = { season: 1, episode: 2, seconds: 900 };
+  answers['GET sagasByIds/s1'] = [{ ...SERIES, history: { data: { a: recent }, recent } }];
+  await press('Enter');
+  await vi.waitFor(() => expect(places()).toEqual([[2, 900]]));
+  vi.useRealTimers();
+});
+
 test('the second half of a double press on a card does not start the film', async () => {
   const { around } = filmsBench({ 'GET reelsByIds/r1': [FILM] });
   const page = props();

@@ -14,7 +14,7 @@ import { TV_TEXT } from '../copy';
 import { reelPlayLabel, timeLeftLabel } from '../play-labels';
 import { reelPlayTarget, reelTimeLeft, reelWatched } from '../play-targets';
 import type { ReelDetail } from '../records.types';
-import { useMarkReel, useReelDetail } from '../state';
+import { useMarkReel, useNewestTitle, useReelDetail } from '../state';
 import { reelShowing } from '../title-routes';
 import {
   DETAIL_BACK,
@@ -40,9 +40,11 @@ export default function ReelDetailPage({ id, onPlay, onBack }: ReelDetailPagePro
   const reel = query.data ?? null;
   const landing = useDetailLanding(detailFace(query.isPending, reel !== null), reel ? DETAIL_KEYS.play : DETAIL_BACK);
   const play = useMeantPress(onPlay);
+  const newest = useNewestTitle(reel);
+  const goOn = useMeantPress(() => newest((reel) => onPlay(reelShowing(reel, reelPlayTarget(reel).seconds))));
   const actions = useMemo(
-    () => reel && <ReelActions reel={reel} landing={landing} onPlay={play} />,
-    [reel, landing, play],
+    () => reel && <ReelActions reel={reel} landing={landing} onGoOn={goOn} onPlay={play} />,
+    [reel, landing, goOn, play],
   );
   return (
     <View style={{ flex: 1 }}>
@@ -56,10 +58,13 @@ export default function ReelDetailPage({ id, onPlay, onBack }: ReelDetailPagePro
 function ReelActions({
   reel,
   landing,
+  onGoOn,
   onPlay,
 }: {
   reel: ReelDetail;
   landing: DetailLanding;
+  /** Plays from where the viewer is. */
+  onGoOn: () => void;
   onPlay: (showing: Showing) => void;
 }) {
   const t = useTexts();
@@ -73,7 +78,7 @@ function ReelActions({
         titleHidden={resumes}
         progress={resumes ? reel.progress : null}
         timeLeft={resumes ? timeLeftLabel(reelTimeLeft(reel), t) : null}
-        onPress={() => onPlay(reelShowing(reel, target.seconds))}
+        onPress={onGoOn}
       />
       {resumes ? <FromStartAction landing={landing} onPress={() => onPlay(reelShowing(reel, 0))} /> : null}
       <TrailerAction detail={reel} landing={landing} onPlay={onPlay} />

@@ -16,7 +16,7 @@ import { chapterPlayLabel, sagaDetailTally, timeLeftLabel } from '../play-labels
 import { chapterTimeLeft, type SagaPlayTarget, sagaPlayTarget } from '../play-targets';
 import type { SagaDetail } from '../records.types';
 import { chapterResumeShare, findChapter } from '../saga-marks';
-import { useSagaDetail } from '../state';
+import { useNewestTitle, useSagaDetail } from '../state';
 import { chapterShowing } from '../title-routes';
 import {
   DETAIL_BACK,
@@ -56,12 +56,19 @@ export default function SagaDetailPage({ id, onPlay, onMoreChapters, onBack }: S
     return tally ? <LoungeWatchedLine text={tally} /> : null;
   }, [saga, t]);
   const play = useMeantPress(onPlay);
+  const newest = useNewestTitle(saga);
+  const goOn = useMeantPress(() =>
+    newest((saga) => {
+      const target = sagaPlayTarget(saga);
+      if (target) onPlay(chapterShowing(saga, target.arc, target.chapter, target.seconds));
+    }),
+  );
   const showChapters = useMeantPress(onMoreChapters);
   const actions = useMemo(
     () =>
       saga && (
         <>
-          {target ? <PlayActions saga={saga} target={target} landing={landing} onPlay={play} /> : null}
+          {target ? <PlayActions saga={saga} target={target} landing={landing} onGoOn={goOn} onPlay={play} /> : null}
           {saga.arcs.length > 0 ? (
             <LoungeActionButton
               {...landingProps(landing, DETAIL_KEYS.moreChapters)}
@@ -75,7 +82,7 @@ export default function SagaDetailPage({ id, onPlay, onMoreChapters, onBack }: S
           <PinAction detail={saga} landing={landing} onFocus={waits ? () => setMovedOn(true) : undefined} />
         </>
       ),
-    [saga, target, landing, waits, play, showChapters, t],
+    [saga, target, landing, waits, goOn, play, showChapters, t],
   );
   return (
     <View style={{ flex: 1 }}>
@@ -90,15 +97,18 @@ function PlayActions({
   saga,
   target,
   landing,
+  onGoOn,
   onPlay,
 }: {
   saga: SagaDetail;
   target: SagaPlayTarget;
   landing: DetailLanding;
+  /** Plays from where the viewer is. */
+  onGoOn: () => void;
   onPlay: (showing: Showing) => void;
 }) {
   const t = useTexts();
-  const { kind, arc, chapter, seconds } = target;
+  const { kind, arc, chapter } = target;
   const resumes = kind === 'resume';
   const badged = kind !== 'play-chapter' && findChapter(saga, arc, chapter) !== null;
   return (
@@ -110,7 +120,7 @@ function PlayActions({
         titleHidden={resumes}
         progress={resumes ? chapterResumeShare(saga, arc, chapter) : null}
         timeLeft={resumes ? timeLeftLabel(chapterTimeLeft(saga, arc, chapter), t) : null}
-        onPress={() => onPlay(chapterShowing(saga, arc, chapter, seconds))}
+        onPress={onGoOn}
       />
       {resumes ? (
         <FromStartAction landing={landing} onPress={() => onPlay(chapterShowing(saga, arc, chapter, 0))} />

@@ -1,10 +1,9 @@
-import { useCallback } from 'react';
 import { ScrollView, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { backdropArt, factRows, reelPlayLabel, timeLeftLabel } from '@/features/reels/play-labels';
 import { reelPlayTarget, reelResume, reelTimeLeft, reelWatched } from '@/features/reels/play-targets';
 import type { ReelDetail } from '@/features/reels/records.types';
-import { useMarkReel, useReelDetail } from '@/features/reels/state';
+import { useMarkReel, useNewestTitle, useReelDetail } from '@/features/reels/state';
 import { reelShowing } from '@/features/reels/title-routes';
 import { useTexts } from '@/foundation';
 import { StyledText, usePalette } from '@/kit';
@@ -32,7 +31,7 @@ function ReelBody({ reel, onBack, onPlay }: { reel: ReelDetail } & Omit<TitleLay
   const target = reelPlayTarget(reel);
   const resume = reelResume(reel);
   const watched = reelWatched(reel);
-  const play = useCallback((seconds: number | null) => onPlay(reelShowing(reel, seconds)), [reel, onPlay]);
+  const newest = useNewestTitle(reel);
   return (
     <ScrollView style={styles.fill} contentContainerStyle={{ paddingBottom: bottom + spacing(6) }}>
       <DetailHero art={backdropArt(reel.facts)} onBack={onBack} />
@@ -45,9 +44,9 @@ function ReelBody({ reel, onBack, onPlay }: { reel: ReelDetail } & Omit<TitleLay
           label={reelPlayLabel(target, t)}
           progress={resume && reel.durationSeconds ? resume.seconds / reel.durationSeconds : null}
           timeLeft={timeLeftLabel(reelTimeLeft(reel), t)}
-          onPress={() => play(target.seconds)}
+          onPress={() => newest((reel) => onPlay(reelShowing(reel, reelPlayTarget(reel).seconds)))}
         />
-        {target.kind === 'resume' ? <RestartLink onPress={() => play(0)} /> : null}
+        {target.kind === 'resume' ? <RestartLink onPress={() => onPlay(reelShowing(reel, 0))} /> : null}
         <WatchToggle
           watched={watched}
           watchedLabel={t(COPY.watched)}

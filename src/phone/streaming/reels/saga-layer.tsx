@@ -14,7 +14,7 @@ import {
   pickedArc,
   sagaProgress,
 } from '@/features/reels/saga-marks';
-import { useMarkChapter, useSagaDetail } from '@/features/reels/state';
+import { useMarkChapter, useNewestTitle, useSagaDetail } from '@/features/reels/state';
 import { chapterShowing } from '@/features/reels/title-routes';
 import { useDateFormat, useLatest, useTexts } from '@/foundation';
 import { Spinner, StyledText, usePalette } from '@/kit';
@@ -33,7 +33,6 @@ const RELEASED = { dateStyle: 'medium', timeZone: 'UTC' } as const;
 const NO_CHAPTERS: readonly Chapter[] = [];
 
 type SagaTab = 'details' | 'chapters';
-type Play = (arc: number, chapter: number, seconds: number | null) => void;
 
 /** The page of one series. */
 export default function SagaLayer({ id, onBack, onPlay }: TitleLayerProps) {
@@ -67,15 +66,21 @@ function SagaBody({ saga, placeholder, onBack, onPlay }: SagaBodyProps) {
     return found ? chaptersInOrder(found) : NO_CHAPTERS;
   }, [saga.arcs, arc]);
 
-  const play: Play = (number, chapter, seconds) => {
-    const known = findChapter(saga, number, chapter);
+  const newest = useNewestTitle(saga);
+  const play = (record: SagaDetail, number: number, chapter: number, seconds: number | null) => {
+    const known = findChapter(record, number, chapter);
     const subtitle = known ? chapterSubtitle(known, t) : t(COPY.chapterAt, { arc: number, chapter });
-    onPlay({ ...chapterShowing(saga, number, chapter, seconds), subtitle });
+    onPlay({ ...chapterShowing(record, number, chapter, seconds), subtitle });
   };
-  const latest = useLatest({ saga, play, mark });
+  const goOn = () =>
+    newest((record) => {
+      const target = sagaPlayTarget(record);
+      if (target) play(record, target.arc, target.chapter, target.seconds);
+    });
+  const latest = useLatest({ play, mark });
   const [rowWays] = useState(() => ({
     onPlay: ({ arc: number, number: chapter }: Chapter) =>
-      latest.current.play(number, chapter, chapterResumeSeconds(latest.current.saga, number, chapter)),
+      newest((record) => latest.current.play(record, number, chapter, chapterResumeSeconds(record, number, chapter))),
     onMark: (chapter: Chapter, watched: boolean) => latest.current.mark(chapter, watched),
   }));
   const art = backdropArt(saga.facts);
@@ -99,7 +104,12 @@ function SagaBody({ saga, placeholder, onBack, onPlay }: SagaBodyProps) {
         <>
           <DetailHero art={art} onBack={onBack} label={chapterHeroLabel(saga, t)} />
           <View style={[styles.body, { paddingBottom: spacing(2) }]}>
-            <SagaTop saga={saga} onPlay={onPlay} play={play} />
+            <SagaTop
+              saga={saga}
+              onPlay={onPlay}
+              onGoOn={goOn}
+              onRestart={(number, chapter) => play(saga, number, chapter, 0)}
+            />
             <LineTabs
               tabs={[
                 { key: 'details', label: t(COPY.details) },
@@ -134,8 +144,14 @@ function SagaBody({ saga, placeholder, onBack, onPlay }: SagaBodyProps) {
 
 const keyOf = ({ id }: Chapter) => id;
 
+interface PlayWays {
+  /** Plays from where the viewer is. */
+  onGoOn: () => void;
+  onRestart: (arc: number, chapter: number) => void;
+}
+
 /** What the page says and offers above its tabs. */
-function SagaTop({ saga, onPlay, play }: Pick<SagaBodyProps, 'saga' | 'onPlay'> & { play: Play }) {
+function SagaTop({ saga, onPlay, ...ways }: Pick<SagaBodyProps, 'saga' | 'onPlay'> & PlayWays) {
   const t = useTexts();
   const languages = useLanguagesText(saga.languages);
   const tally = watchedTally(sagaProgress(saga), t);
@@ -147,14 +163,14 @@ function SagaTop({ saga, onPlay, play }: Pick<SagaBodyProps, 'saga' | 'onPlay'> 
       </StyledText>
       <MetaRow detail={saga} meta={sagaMetaLine(saga, languages, t)} onPlay={onPlay} />
       {tally ? <TallyLine text={tally} /> : null}
-      {target ? <PlayTarget saga={saga} target={target} play={play} /> : null}
+      {target ? <PlayTarget saga={saga} target={target} {...ways} /> : null}
     </>
   );
 }
 
-function PlayTarget({ saga, target, play }: { saga: SagaDetail; target: SagaPlayTarget; play: Play }) {
+function PlayTarget({ saga, target, onGoOn, onRestart }: { saga: SagaDetail; target: SagaPlayTarget } & PlayWays) {
   const t = useTexts();
-  const { kind, arc, chapter, seconds } = target;
+  const { kind, arc, chapter } = target;
   const resumes = kind === 'resume';
   // The other labels name the chapter themselves.
   const badge = kind === 'play' || kind === 'play-again' ? t(COPY.chapterBadge, { arc, chapter }) : null;
@@ -165,9 +181,9 @@ function PlayTarget({ saga, target, play }: { saga: SagaDetail; target: SagaPlay
         badge={badge}
         progress={resumes ? chapterResumeShare(saga, arc, chapter) : null}
         timeLeft={timeLeftLabel(chapterTimeLeft(saga, arc, chapter), t)}
-        onPress={() => play(arc, chapter, seconds)}
+        onPress={onGoOn}
       />
-      {resumes ? <RestartLink onPress={() => play(arc, chapter, 0)} /> : null}
+      {resumes ? <RestartLink onPress={() => onRestart(arc, chapter)} /> : null}
     </>
   );
 }
