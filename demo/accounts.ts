@@ -40,6 +40,8 @@ export interface Account {
   /** The synced preferences as the client wrote them. */
   preferences: string | null;
   seats: Seat[];
+  /** Devices that were removed and have not asked for a sign-in since. */
+  removed: Set<string>;
   /** Ids of notices that were answered. */
   noticesSeen: Set<string>;
 }
@@ -73,6 +75,7 @@ function account(username: string, password: string, more: Partial<Account> = {}
     memories: new Map(),
     preferences: null,
     seats: [],
+    removed: new Set(),
     noticesSeen: new Set(),
     ...more,
   };
@@ -134,10 +137,17 @@ const ASK_WINDOW_MS = 60_000;
 
 const tokenIn = (authorization: string | null) => /^Bearer (\S+)$/.exec(authorization ?? '')?.[1] ?? '';
 
+interface Grant {
+  username: string;
+  device: string;
+  ticker: string;
+  until: number;
+}
+
 /** Everything that a restart forgets. */
 export class Accounts {
   private readonly list = new Map<string, Account>();
-  private readonly bearers = new Map<string, { username: string; until: number }>();
+  private readonly bearers = new Map<string, Grant>();
   private readonly tickerTokens = new Set<string>();
   readonly tickets = new Map<string, Ticket>();
   private readonly asked = new Map<string, number[]>();
@@ -166,12 +176,23 @@ export class Accounts {
     return this.list.delete(username);
   }
 
-  grant(owner: Account): { access: string; ticker: string } {
+  grant({ username }: Account, device: string): { access: string; ticker: string } {
     const access = randomBytes(24).toString('hex');
     const ticker = randomBytes(24).toString('hex');
-    this.bearers.set(access, { username: owner.username, until: Date.now() + BEARER_LIFE_MS });
+    this.bearers.set(access, { username, device, ticker, until: Date.now() + BEARER_LIFE_MS });
     this.tickerTokens.add(ticker);
     return { access, ticker };
+  }
+
+  removeSeat(owner: Account, seat: Seat): void {
+    owner.seats = owner.seats.filter((one) => one !== seat);
+    // Its next sign-in is refused once, or the password that it keeps would bring it back by itself.
+    owner.removed.add(seat.uuid);
+    for (const [access, { username, device, ticker }] of this.bearers) {
+      if (username !== owner.username || device !== seat.uuid) continue;
+      this.bearers.delete(access);
+      this.tickerTokens.delete(ticker);
+    }
   }
 
   behind(authorization: string | null): Account | null {

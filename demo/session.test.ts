@@ -57,6 +57,28 @@ test('the main host answers only with a living bearer', async () => {
   expect((await languages()).status).toBe(200);
 });
 
+test('a device that is removed is signed out, and its next sign-in is refused once', async () => {
+  const television = { 'x-device-uuid': 'tv-1' };
+  const signIn = async (headers = {}) => {
+    const reply = await client.call('api', 'api/account/sign-in', {
+      method: 'POST',
+      body: { username: 'new', password: 'new' },
+      headers,
+    });
+    const { data } = await reply.json();
+    return { status: reply.status, authorization: `Bearer ${data?.access_token}` };
+  };
+  const status = async (authorization: string) =>
+    (await client.call('api', 'api/account/languages', { headers: { authorization } })).status;
+  const removed = await signIn(television);
+  const other = await signIn({ 'x-device-uuid': 'phone-1' });
+  client.bearer = other.authorization;
+  const [seat] = await client.data('devices/list');
+  expect((await client.write('DELETE', `devices/one/${seat.id}`)).status).toBe(200);
+  expect([await status(removed.authorization), await status(other.authorization)]).toEqual([401, 200]);
+  expect([(await signIn(television)).status, (await signIn(television)).status]).toEqual([403, 200]);
+});
+
 test('preferences come back as they were written', async () => {
   await client.signIn('new');
   expect(await client.data('account/preferences')).toBeNull();

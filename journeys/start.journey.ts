@@ -38,6 +38,31 @@ test('sign in with a password, start again without one, sign out', async () => {
   await tv.sees('Username');
 });
 
+test('a television that is removed from the account is signed out, and comes back only with the password', async () => {
+  await tv.signIn('new');
+  await tv.reaches('Home');
+  const phone = async (method: string, route: string, authorization = '', body?: object) => {
+    const reply = await fetch(`${tv.address}~api.demo.test/api/${route}`, {
+      method,
+      headers: { authorization },
+      body: JSON.stringify(body),
+    });
+    return (await reply.json()).data;
+  };
+  const { access_token: token } = await phone('POST', 'account/sign-in', '', { username: 'new', password: 'new' });
+  const [television] = await phone('GET', 'devices/list', `Bearer ${token}`);
+  await phone('DELETE', `devices/one/${television.id}`, `Bearer ${token}`);
+
+  await tv.press('ArrowDown', 'Enter');
+  await tv.sees('This device was signed out of the account.');
+  await tv.page.reload();
+  await tv.sees('Username');
+  await tv.press('ArrowDown');
+  await tv.type('new');
+  await tv.press('Enter');
+  await tv.reaches('Home');
+});
+
 test('sign in with a code that is approved elsewhere, though its picture doesn’t come', async () => {
   await tv.page.route(/qr-modules/, (route) => route.abort());
   const missed = tv.page.waitForEvent('requestfailed', (request) => /qr-modules/.test(request.url()));

@@ -35,7 +35,7 @@ export const servicesRoutes: RouteTable<MemberExchange> = {
     const seat = account.seats.find(({ id }) => String(id) === parts.id);
     if (!seat) throw new Refusal(404, 'No such device');
     if (seat.stays) return { success: false, message: 'This device can only be removed on the device itself' };
-    account.seats = account.seats.filter((one) => one !== seat);
+    world.accounts.removeSeat(account, seat);
     return DONE;
   },
   'GET devices/update': () => ({ data: world.release }),

@@ -124,13 +124,18 @@ export const signInRoutes: RouteTable<Exchange> = {
     const account = world.accounts.signIn(textIn(body, 'username'), textIn(body, 'password'));
     if (account?.kind !== 'pass') throw new Refusal(401, 'Incorrect username or password');
     const uuid = header('x-device-uuid') ?? '';
+    if (account.removed.delete(uuid)) {
+      throw new Refusal(403, 'This device was removed from the account. Sign in once more to add it again.', {
+        removed: true,
+      });
+    }
     const seat = account.seats.find((entry) => entry.uuid === uuid);
     if (seat) seat.lastSeen = Date.now();
     else if (uuid) {
       const id = Math.max(0, ...account.seats.map((entry) => entry.id)) + 1;
       account.seats.push({ id, name: header('x-device-model') ?? 'TV', uuid, lastSeen: Date.now() });
     }
-    const { access, ticker } = world.accounts.grant(account);
+    const { access, ticker } = world.accounts.grant(account, uuid);
     return {
       data: {
         access_token: access,

@@ -4,6 +4,7 @@ export const LAUNCH_COPY = {
   stuckBody: 'qw1qq049',
   refusedTitle: 'qjc3bpns',
   refusedBody: 'qfqv3wq4',
+  signedOutBody: 'qw8rn5tb',
   retry: 'qeco3vup',
   signInAgain: 'q3oxu0jl',
   signOut: 'qkjv0fma',

@@ -72,7 +72,8 @@ export function RecoverPanel({
 /** Shown when the service refused the session. */
 export function SessionRefusedPage(actions: RecoverActions) {
   const t = useTexts();
-  return <RecoverPanel icon="key" title={t(LAUNCH_COPY.refusedTitle)} body={t(LAUNCH_COPY.refusedBody)} {...actions} />;
+  const body = t(actions.canRetry ? LAUNCH_COPY.refusedBody : LAUNCH_COPY.signedOutBody);
+  return <RecoverPanel icon="key" title={t(LAUNCH_COPY.refusedTitle)} body={body} {...actions} />;
 }
 
 function makeStyles({ space, controlHeight, isTV }: Palette) {

@@ -7,7 +7,7 @@ import { restoreCachedLexicon } from '../session/kept-setup';
 import type { PassFrame } from '../session/ledger';
 import type { MemberKit } from '../session/member-kit';
 import { pullPassTexts } from '../session/pass-texts';
-import { closePassVisit, marqueLogo } from '../session/pass-visit';
+import { closePassVisit, forgetPassword, marqueLogo } from '../session/pass-visit';
 import { relaunchPassWay, reloginMember } from '../session/renewer';
 import { quietKeep, quietRead, type SavedSignin } from '../session/vault';
 import { type LaunchPhase, LaunchRuns, watchLaunchPhase } from './launch-stage';
@@ -42,12 +42,12 @@ export async function launchPassVisit(
   keepsLogin: (username: string) => Promise<boolean>,
   relaunch: (kit: MemberKit) => Promise<boolean>,
 ): Promise<boolean> {
-  const saved = await quietRead(kit.vault?.signin);
+  const visit = await quietRead(kit.vault?.passVisit);
   // Who has signed out since has no visit any more.
-  const username: unknown = (await quietRead(kit.vault?.passVisit))?.username ?? saved?.username.trim();
+  const username: unknown = visit?.username ?? (await quietRead(kit.vault?.signin))?.username.trim();
   if (typeof username !== 'string' || !username || (await keepsLogin(username).catch(() => true))) return relaunch(kit);
   await quietKeep(kit.vault?.passVisit, null);
-  if (saved) await quietKeep(kit.vault?.signin, { ...saved, password: '' });
+  await forgetPassword(kit);
   return false;
 }
 

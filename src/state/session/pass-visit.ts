@@ -200,19 +200,32 @@ export async function closePassVisit(kit: MemberKit, refused = false): Promise<v
   await keepVisitRecord(kit, null);
 }
 
-function isJsonBody(body: string | undefined): boolean {
+/** What the service itself says with a 403; null for the page of some proxy on the way. */
+function forbiddance(error: StatusFault): object | null {
+  if (error.status !== 403) return null;
   try {
-    const value: unknown = JSON.parse(body ?? '');
-    return typeof value === 'object' && value !== null;
+    const value: unknown = JSON.parse(error.body ?? '');
+    return typeof value === 'object' ? value : null;
   } catch {
-    return false;
+    return null;
   }
 }
 
-/** The service refused the pass; a 403 page of some proxy on the way is no refusal. */
 export function isPassRefusal(error: unknown): boolean {
-  if (!(error instanceof StatusFault)) return false;
-  return REFUSALS.includes(error.status) || (error.status === 403 && isJsonBody(error.body));
+  return error instanceof StatusFault && (REFUSALS.includes(error.status) || forbiddance(error) !== null);
+}
+
+/** The name stays, so that only the password has to be typed. */
+export async function forgetPassword({ vault }: MemberKit): Promise<void> {
+  const saved = await quietRead(vault?.signin);
+  if (saved) await quietKeep(vault?.signin, { ...saved, password: '' });
+}
+
+/** Ends the visit that the service refused. A device that was removed from the account needs its password again. */
+export async function dropRefusedPass(kit: MemberKit, refusal: unknown): Promise<void> {
+  const said = refusal instanceof StatusFault ? forbiddance(refusal) : null;
+  if (said && 'removed' in said && said.removed === true) await forgetPassword(kit);
+  await closePassVisit(kit, true);
 }
 
 export function marqueLogo(marque: PassMarque | null, size: keyof PassMarque): string | null {

@@ -1,4 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { fakeReply } from '@/device/fake-device';
 import { keepVisitRecord, visitRecord } from './pass-visit';
 import { relaunchPassWay, reloginMember, reloginPassVisit } from './renewer';
 import { ANN, FRAME, GRANT, MAPS, sessionKit } from './session.fixture';
@@ -70,6 +71,24 @@ test.each([
   expect([sent.length, refusals()]).toEqual([requests, 1]);
   expect(ledger.snapshot()).toMatchObject({ pass: null, passRefused: refused });
   expect(await vault.passVisit.read()).toBeNull();
+});
+
+test('only a device that was removed forgets its password', async () => {
+  const { renew, kit, vault, ledger, answers } = await signedIn({ 'sign-in': fakeReply(403, { message: 'Unpaid' }) });
+  expect(await renew()).toBe(false);
+  expect(await vault.signin.read()).toEqual(ANN);
+
+  answers['sign-in'] = fakeReply(403, { removed: true });
+  const nameAlone = { username: 'ann', password: '' };
+  ledger.openPass(FRAME, GRANT);
+  expect(await renew()).toBe(false);
+  expect([await vault.signin.read(), ledger.snapshot().passRefused]).toEqual([nameAlone, true]);
+
+  answers.login = LOGIN;
+  await vault.signin.keep(ANN);
+  await keepVisitRecord(kit, visitRecord(FRAME, GRANT));
+  expect(await relaunchPassWay(kit)).toBeNull();
+  expect(await vault.signin.read()).toEqual(nameAlone);
 });
 
 test('a visit that the user closes is not brought back by a renewal on its way', async () => {

@@ -4,6 +4,7 @@ import { backendLogin, readMemberCard } from './member-backend';
 import { type AliveTest, always, type MemberKit } from './member-kit';
 import {
   closePassVisit,
+  dropRefusedPass,
   isPassRefusal,
   keepVisitRecord,
   openPassVisit,
@@ -47,7 +48,7 @@ async function renewPassOnce(kit: MemberKit, inTime: AliveTest): Promise<Renewal
   } catch (fault) {
     if (gone()) return 'skipped';
     if (!isPassRefusal(fault)) return 'failed';
-    await closePassVisit(kit, true);
+    await dropRefusedPass(kit, fault);
     return 'refused';
   }
 }
@@ -120,7 +121,7 @@ export function reloginPassVisit(
       return (await openPassVisit(kit, frame, saved, wireMapsIn(reply), alive)) ? 'refreshed' : 'kept';
     } catch (fault) {
       if (!alive() || !isPassRefusal(fault)) return 'kept';
-      await closePassVisit(kit, true);
+      await dropRefusedPass(kit, fault);
       return 'refused';
     }
   });

@@ -169,6 +169,7 @@ export const EN = {
     'A link has asked for this. Go on only if the account is yours: its owner gets the cameras that you add here, and their passwords.',
   qjc3bpns: "Your session couldn't be resumed",
   qfqv3wq4: "The service didn't accept your sign-in this time. Check your connection, then try again.",
+  qw8rn5tb: 'This device was signed out of the account. Enter the password to use it again.',
   q3oxu0jl: 'Sign in again',
   qfjpeczf: 'Still connecting…',
   q4s9kddd: 'This is taking too long',
