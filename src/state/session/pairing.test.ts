@@ -59,12 +59,12 @@ test('a sealed link is asked for with the time and its signature', async () => {
 
   const address = `gate?signature=${params?.signature}&time=1`;
   answers[address] = { data: { url: ' https://b.test ' } };
-  const resolve = (sealer = seal) => resolveSealedLink(kit.agent, sealer, 'https://a.test/gate', 1999);
+  const resolve = (sealer = seal) => resolveSealedLink(kit.agent, sealer, 'http://a.test/gate', 1999);
   expect(await resolve()).toBe('https://b.test');
   answers[address] = { data: { url: ' ' } };
   expect(await resolve()).toBeNull();
   expect(await resolve(passSeal({ ...FRAME, sealKey: ' ' }))).toBeNull();
   adoptLexicon({ keys: {} });
   expect(await resolve()).toBeNull();
-  expect(sent).toHaveLength(2);
+  expect(sent.map(({ url }) => url)).toEqual(Array(2).fill(`https://a.test/${address}`));
 });

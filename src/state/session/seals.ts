@@ -35,7 +35,7 @@ export function withParams(address: string, params: Readonly<Record<string, stri
   return `${address}${address.includes('?') ? '&' : '?'}${pairs.join('&')}`;
 }
 
-/** The address that a sealed link stands for. */
+/** The address that a sealed link stands for. The seal opens other calls too: it travels over https alone. */
 export async function resolveSealedLink(
   agent: WireAgent,
   sealer: UrlSealer | null,
@@ -46,7 +46,7 @@ export async function resolveSealedLink(
   if (!params) return null;
   const reply = await agent.fetchUrl({
     method: 'GET',
-    url: withParams(address, params),
+    url: withParams(address.replace(/^http:/i, 'https:'), params),
     hush: true,
     wire: z.looseObject({ data: z.nullish(z.looseObject({ url: z.nullish(z.string()) })) }),
   });

@@ -1,7 +1,9 @@
 import { expect, test, vi } from 'vitest';
 import type { PackageInstaller } from '@/device';
+import { adoptLexicon } from '@/foundation';
+import { sessionKit } from '@/state/session/session.fixture';
 import { refitDriver, watchRefit } from './driver';
-import { judgeRefit, REFIT_RECHECK_MS, type RefitStep, refitShown, releaseOrder } from './refit';
+import { checkRefit, judgeRefit, REFIT_RECHECK_MS, type RefitStep, refitShown, releaseOrder } from './refit';
 
 test.each([
   ['1.10', '1.9', 1],
@@ -28,6 +30,21 @@ test('a release that was put off comes back only when it is forced or another', 
   expect(refitShown(judgeRefit(setup, { ...facts, forced: true }), '5.0')).toBe(true);
   expect(refitShown(judgeRefit(setup, null), null)).toBe(false);
   expect(refitShown(judgeRefit({ ...setup, installed: '5.0' }, { ...facts, forced: true }), null)).toBe(false);
+});
+
+test.each([
+  ['package/5.apk', 'https://storage.backend.site.test/package/5.apk'],
+  ['HTTP://elsewhere.test/5.apk', 'https://elsewhere.test/5.apk'],
+  ['javascript:open()', 'https://storage.backend.site.test/javascript:open()'],
+  [' ', null],
+])('the package %j is fetched from %j', async (apk, target) => {
+  const { kit } = sessionKit({ 'update?app=app.tv.android.tv': { data: { newest: '5.0', apk } } });
+  adoptLexicon({
+    endpoints: { ze9qp6ovkg: 'update' },
+    keys: { zk1mw0f1cd: 'app', zkcjcmjhsq: 'newest', zkwmqvx4kj: 'apk' },
+  });
+  const setup = { os: 'android', tv: true, installed: '4.1', appId: 'app.tv', installer: null };
+  expect(await checkRefit(kit.agent, setup)).toMatchObject({ behind: true, target });
 });
 
 test('it is checked once somebody is signed in, and again after six hours away', () => {

@@ -80,11 +80,13 @@ export function refitDue(lastAt: number | null, now: number, every = REFIT_RECHE
   return lastAt === null || now < lastAt || now - lastAt >= every;
 }
 
-export const isPackageLink = (text: string): boolean => /^https?:\/\//i.test(text);
+export const isPackageLink = (text: string): boolean => /^https:\/\//i.test(text);
 
+/** A package comes over https alone, or somebody on the way could put another one in its place. */
 export function refitApkUrl({ hostBook }: Pick<WireAgent, 'hostBook'>, apk: string | null | undefined): string | null {
-  if (!apk?.trim()) return null;
-  return isPackageLink(apk) ? apk : hostBook.subUrl('storage', apk.replace(/^\/+/, ''));
+  const link = apk?.trim().replace(/^http:/i, 'https:');
+  if (!link) return null;
+  return isPackageLink(link) ? link : hostBook.subUrl('storage', link);
 }
 
 /** Null when the service can't be asked or says nothing that can be read. */
