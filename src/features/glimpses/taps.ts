@@ -15,7 +15,7 @@ export interface WatchDesk {
 
 /** The host's ways, so that each layout opens its own pages. */
 export interface GlimpseDoors {
-  /** Null for a film of which nothing is known. */
+  /** `reel` is null when nothing is known of the film. */
   reel: (glimpse: Glimpse, reel: ReelDetail | null) => LoungeRoute;
   /** Null for a series without a chapter to play. */
   saga: (saga: SagaDetail) => LoungeRoute | null;

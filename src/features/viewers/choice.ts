@@ -13,8 +13,9 @@ export interface ViewerCard {
 
 type Choose = (viewer: ViewerCard) => void;
 
+/** A list without anybody tells of a service that is out of order, not of a viewer who is gone. */
 export function staleActiveViewer(active: number | null, roster: readonly Viewer[] | null | undefined): boolean {
-  return active !== null && roster != null && !roster.some(({ number }) => number === active);
+  return active !== null && !!roster?.length && !roster.some(({ number }) => number === active);
 }
 
 /** Nobody goes on watching as a viewer who was removed; answers whether that was the active one. */

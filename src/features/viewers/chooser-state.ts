@@ -25,8 +25,10 @@ export function useChooser({
   onChosen,
   onEdit,
 }: ChooserWays) {
-  const query = useViewers();
-  const { data: roster = NOBODY, isLoading, isError } = query;
+  // Somebody may have been added on another device.
+  const query = useViewers({ anew: true });
+  const { data: roster = NOBODY, isFetching, isError } = query;
+  const isLoading = isFetching && roster.length === 0;
   const { showError, retry } = useQueryFault(query, true);
   const [editing, setEditing] = useState(startEditing);
 

@@ -19,8 +19,8 @@ export function rosterQuery(agent: WireAgent) {
   return queryOptions({ queryKey: qk.list(VIEWERS_FEATURE), queryFn: () => fetchViewers(agent) });
 }
 
-export function useViewers() {
-  return useQuery(rosterQuery(useApiAgent()));
+export function useViewers({ anew = false } = {}) {
+  return useQuery({ ...rosterQuery(useApiAgent()), refetchOnMount: anew ? 'always' : true });
 }
 
 export function rosterSettings(

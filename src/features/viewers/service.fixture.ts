@@ -1,6 +1,6 @@
 import { fakeReply } from '@/device/fake-device';
 import { adoptLexicon, HostBook, WireAgent } from '@/foundation';
-import { QueryClient, VisitLedger } from '@/state';
+import { QUERY_STALE_MS, QueryClient, VisitLedger } from '@/state';
 import { KEY, ROUTE } from './wire';
 
 const named = (tokens: Record<string, string>) =>
@@ -33,8 +33,11 @@ export function viewersService(...numbers: number[]) {
   signIn('ann');
   let roster = numbers.map((number) => ({ number, name: `Viewer ${number}`, settings: {} as object }));
   const writes: [number, Record<string, unknown>][] = [];
-  /** `fails` refuses everything, or the requests whose address holds the text; `waits` holds back every write. */
-  const line: { fails: boolean | string; waits?: Promise<unknown> } = { fails: false };
+  /**
+   * `fails` refuses everything, or the requests whose address holds the text; `empties` answers without the viewers;
+   * `waits` holds back every write.
+   */
+  const line: { fails: boolean | string; empties?: boolean; waits?: Promise<unknown> } = { fails: false };
   const agent = new WireAgent({
     hostBook: new HostBook('backend.site.test'),
     caller: () => session.callerCard(),
@@ -42,7 +45,7 @@ export function viewersService(...numbers: number[]) {
       ship: async ({ method, url, body }) => {
         if (line.fails === true || (line.fails && url.includes(line.fails))) return fakeReply(500);
         if (url.includes('emblems')) return fakeReply(200, { data: SHELVES });
-        if (method === 'GET') return fakeReply(200, { data: roster });
+        if (method === 'GET') return fakeReply(200, { data: line.empties ? null : roster });
         await line.waits;
         const sent = typeof body === 'string' ? JSON.parse(body) : body;
         const number =
@@ -77,7 +80,7 @@ export function viewersService(...numbers: number[]) {
     services: {
       session,
       client: agent,
-      queryClient: new QueryClient({ defaultOptions: { queries: { retry: false } } }),
+      queryClient: new QueryClient({ defaultOptions: { queries: { retry: false, staleTime: QUERY_STALE_MS } } }),
     },
   };
 }

@@ -167,6 +167,12 @@ test('the only viewer is not asked; another one is chosen on the rail, and a rem
   await tv.sees('Tom');
   expect([tv.session.snapshot().viewer, viewerMemory.peek()?.name]).toEqual([5, 'Tom']);
 
+  // A service that answers without the viewers hasn't removed anybody, and is asked again by who wants to choose.
+  tv.line.empties = true;
+  await refreshRoster(tv.services.queryClient);
+  await pause(50);
+  expect([tv.session.snapshot().viewer, viewerMemory.peek()?.name]).toEqual([5, 'Tom']);
+  tv.line.empties = false;
   await press('Enter');
   await reaches('Viewer 4');
   await press('Escape');
