@@ -44,12 +44,13 @@ export async function stampRelease({ vault, ledger }: SetupKit): Promise<void> {
   if (release !== null) await quietKeep(vault?.mapsRelease, release);
 }
 
-/** Without stored maps no call finds its way, whatever the stamp says. */
+/** Without stored maps no call finds its way and no reply is understood, whatever the stamp says. */
 export async function releaseIsStale({ vault, ledger }: SetupKit): Promise<boolean> {
   const release = ledger.release();
   if (release === null || vault === undefined) return false;
   const maps = await quietRead(vault.wireMaps);
-  return !isRecord(maps) || !isRecord(maps.endpoints) || (await quietRead(vault.mapsRelease)) !== release;
+  const whole = isRecord(maps) && isRecord(maps.endpoints) && isRecord(maps.keys);
+  return !whole || (await quietRead(vault.mapsRelease)) !== release;
 }
 
 /** Serves until fresher setup has arrived. */

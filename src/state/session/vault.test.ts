@@ -81,7 +81,8 @@ test('setup is stale until the running release is stamped, and without readable 
   expect(await releaseIsStale(kit)).toBe(false);
   const { store } = shelves;
   const whole = store.values.get('@tarn/app-config') as string;
-  for (const damaged of [whole.slice(1), '[]', '{"endpoints":null}']) {
+  const without = (section: string) => JSON.stringify({ ...JSON.parse(whole), [section]: undefined });
+  for (const damaged of [whole.slice(1), '[]', without('endpoints'), without('keys')]) {
     await store.set('@tarn/app-config', damaged);
     expect(await releaseIsStale(kit)).toBe(true);
   }
