@@ -17,6 +17,9 @@ export function runtimeToSeconds(text: string | null | undefined): number | null
   } else {
     const minutes = MINUTES.exec(words);
     const hours = minutes ? HOURS_BEFORE_MINUTES.exec(words.slice(0, minutes.index)) : HOURS.exec(words);
+    const before = words.slice(0, (minutes ?? hours)?.index ?? 0).replace(hours?.[0] ?? '', '');
+    // A number in words that aren't understood may be the hours.
+    if (/\d/.test(before)) return null;
     seconds = Number(hours?.[1] ?? 0) * 3600 + Number(minutes?.[1] ?? 0) * 60;
   }
   return seconds > 0 ? seconds : null;
