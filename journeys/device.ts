@@ -8,6 +8,8 @@ const WAIT_MS = 10_000;
 export interface SwitchOn {
   /** On a new device the trailers introduce themselves over whatever is shown. */
   isNew?: boolean;
+  /** Another device of the household, on the same service; it is switched off last. */
+  beside?: Device;
   /** The folder of the built page. */
   outDir?: string;
   /** For the browser. */
@@ -38,6 +40,16 @@ export class Device {
     await this.page.getByText(text).filter({ visible: true }).first().waitFor({ timeout: WAIT_MS });
   }
 
+  /** Another application lies over this one for a moment. */
+  async comesBack(): Promise<void> {
+    await this.page.evaluate(() => {
+      for (const state of ['hidden', 'visible']) {
+        Object.defineProperty(document, 'visibilityState', { value: state, configurable: true });
+        document.dispatchEvent(new Event('visibilitychange'));
+      }
+    });
+  }
+
   /** Makes the service behave: approve a code, end all bearers, go dark, delay or fail a route. */
   async service(order: string, body: object = {}): Promise<Record<string, unknown>> {
     const reply = await fetch(`${this.address}~control/${order}`, { method: 'POST', body: JSON.stringify(body) });
@@ -58,16 +70,24 @@ export class Device {
 /** Starts the browser and the service, and makes a device of the page before it loads anything. */
 export async function startDevice<Made extends Device>(
   make: (page: Page, address: string, end: () => Promise<void>) => Made,
-  { isNew = false, outDir = process.env.PAGE_FOLDER, args = [] }: SwitchOn,
+  { isNew = false, beside, outDir = process.env.PAGE_FOLDER, args = [] }: SwitchOn,
   screen: BrowserContextOptions,
 ): Promise<Made> {
+  const pageOf = async (browser: Browser) => {
+    const page = await browser.newPage({ locale: 'en-GB', ...screen });
+    if (!isNew) await knowTrailers(page);
+    return page;
+  };
+  const running = beside?.page.context().browser();
+  if (beside && running) {
+    const page = await pageOf(running);
+    return make(page, beside.address, () => page.close());
+  }
   const [server, browser]: [Awaited<ReturnType<typeof serveApplication>>, Browser] = await Promise.all([
     serveApplication({ outDir }),
     chromium.launch({ executablePath: findChromium(), args: ['--autoplay-policy=no-user-gesture-required', ...args] }),
   ]);
-  const page = await browser.newPage({ locale: 'en-GB', ...screen });
-  if (!isNew) await knowTrailers(page);
-  return make(page, server.address, async () => {
+  return make(await pageOf(browser), server.address, async () => {
     await browser.close();
     await server.close();
   });

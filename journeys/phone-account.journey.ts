@@ -1,7 +1,6 @@
 import { afterAll, beforeAll, expect, test } from 'vitest';
-import { knowTrailers } from '../scripts/known-trailers.mjs';
 import { type Phone, switchOnPhone } from './phone';
-import { Television } from './television';
+import { switchOn } from './television';
 
 let phone: Phone;
 beforeAll(async () => {
@@ -14,19 +13,6 @@ afterAll(async () => {
 });
 
 const saves = async () => (await phone.received('account/preferences')).filter(({ method }) => method === 'PUT').length;
-
-/** A television on which nobody is signed in yet. */
-async function television(): Promise<Television> {
-  const page = await phone.page
-    .context()
-    .browser()
-    ?.newPage({ viewport: { width: 1920, height: 1080 } });
-  if (!page) throw new Error('There is no browser');
-  const tv = new Television(page, phone.address, () => page.close());
-  await knowTrailers(page);
-  await page.goto(tv.address);
-  return tv;
-}
 
 test('a viewer who is added on the phone, and a setting of theirs, are there on the television', async () => {
   await phone.tap('Settings', 'Add viewer');
@@ -42,7 +28,7 @@ test('a viewer who is added on the phone, and a setting of theirs, are there on 
   await expect.poll(saves, { timeout: 10_000 }).toBeGreaterThan(0);
 
   // It shows a code, and says where on the phone that belongs.
-  const tv = await television();
+  const tv = await switchOn({ beside: phone });
   const code = await tv.page.getByLabel(/^[a-z\d]{6}$/i).getAttribute('aria-label');
   await phone.back();
   await phone.tap('Enter to TV', 'TV code');
