@@ -242,7 +242,7 @@ test('one bad record costs nothing but itself', async () => {
   expect(cameras).toMatchObject([
     { id: 'porch', name: 'cameras.test', room: 'Hall way', settings: { audio: true, sleep: false, engine: 'auto' } },
   ]);
-  expect(recordings).toEqual([{ id: 'c', url: '/c' }]);
+  expect(recordings).toEqual([{ id: 'c', cameraId: '', cameraName: '', url: '/c' }]);
 });
 
 test('cameras that could not be read at the start are not lost to the first change', async () => {

@@ -59,7 +59,8 @@ test('a recording over midnight stands on both days, one that ends with the day 
     '2026-03-05',
     '2026-03-06',
   ]);
-  expect(timelineDays([clip('year', at(1), 365 * 24 * 60)])).toHaveLength(31);
+  const year = clip('year', at(1), 365 * 24 * 60);
+  expect([timelineDays([year]).length, timelineDays([year], at(3, 12).getTime()).length]).toEqual([31, 3]);
   const lanes = (date: number) =>
     buildTimeline([night, clip('gone', at(6, 12), -5, 'zoo')], timelineDayOf(at(date).getTime()), [
       { id: 'porch', name: 'Porch' },

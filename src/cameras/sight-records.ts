@@ -15,6 +15,14 @@ export const DEFAULT_SIGHT_PREFS: SightPrefs = {
 };
 
 const isText = (value: unknown): value is string => typeof value === 'string';
+const textOf = (value: unknown): string => (isText(value) ? value : '');
+
+/** A preference of a wrong type counts as not set; those of another release stay. */
+function revivePrefs(given: unknown): SightPrefs {
+  const known: Record<string, unknown> = { ...DEFAULT_SIGHT_PREFS };
+  const fits = ([name, value]: [string, unknown]) => !Object.hasOwn(known, name) || typeof value === typeof known[name];
+  return { ...DEFAULT_SIGHT_PREFS, ...Object.fromEntries(Object.entries(isRecord(given) ? given : {}).filter(fits)) };
+}
 
 /** A stored or received record made ready for the list; null for one that names no camera. */
 function reviveSight(record: unknown): Sight | null {
@@ -30,7 +38,7 @@ function reviveSight(record: unknown): Sight | null {
     name,
     code: isText(record.code) && record.code ? record.code : buildSightCode(name, url),
     addedAt: Number.isFinite(record.addedAt) ? (record.addedAt as number) : 0,
-    settings: { ...DEFAULT_SIGHT_PREFS, ...(isRecord(record.settings) && record.settings) },
+    settings: revivePrefs(record.settings),
     ...(room !== null && { room }),
   };
 }
@@ -39,9 +47,15 @@ export function reviveSights(records: unknown): readonly Sight[] {
   return Array.isArray(records) ? records.flatMap((record) => reviveSight(record) ?? []) : [];
 }
 
+/** Null for one that can't be played. Its times are looked at where it is given its place on a day. */
+function reviveClip(record: unknown): SightClip | null {
+  if (!isRecord(record) || !isText(record.id) || !isText(record.url)) return null;
+  const { cameraId, cameraName } = record;
+  return { ...(record as unknown as SightClip), cameraId: textOf(cameraId), cameraName: textOf(cameraName) };
+}
+
 export function reviveClips(records: unknown): readonly SightClip[] {
-  if (!Array.isArray(records)) return [];
-  return records.filter((record) => isRecord(record) && isText(record.id) && isText(record.url));
+  return Array.isArray(records) ? records.flatMap((record) => reviveClip(record) ?? []) : [];
 }
 
 /** "512 MB", or "1.5 GB" from 1024 MB on. */

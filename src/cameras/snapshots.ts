@@ -2,6 +2,7 @@ import { useMemo } from 'react';
 import type { KeyStore } from '@/device';
 import { isRecord } from '@/foundation';
 import { createPersistedStore, usePersisted } from '@/state';
+import { isMoment } from './moments';
 
 const SNAPSHOTS_STORAGE_KEY = '@tarn/snapshots';
 
@@ -37,7 +38,7 @@ const newestFirst = (snapshots: readonly SightSnapshot[]) =>
 const isSnapshot = (value: unknown): value is SightSnapshot =>
   isRecord(value) &&
   [value.id, value.cameraId, value.path].every((text) => typeof text === 'string') &&
-  typeof value.takenAt === 'number';
+  isMoment(value.takenAt);
 
 function reviveSnapshots(stored: unknown): readonly SightSnapshot[] {
   return Array.isArray(stored) ? stored.filter(isSnapshot) : [];

@@ -1,7 +1,8 @@
 import { localDayKey } from '@/foundation';
+import { isMoment } from './moments';
 import type { Sight, SightClip } from './sights.types';
 
-/** One recording that ran for longer would list days without end. */
+/** A recording whose length is damaged would list days without end. */
 const MOST_DAYS = 31;
 
 /** The start of a recording. */
@@ -49,7 +50,7 @@ export function timelineDayOf(at: number): TimelineDay {
 const clipEnd = ({ startedAt, durationSec }: SightClip): number => startedAt + Math.max(0, durationSec) * 1000;
 
 /** Received recordings aren't checked: one without a time has no place on a day. */
-const isTimed = ({ startedAt, durationSec }: SightClip) => Number.isFinite(startedAt) && Number.isFinite(durationSec);
+const isTimed = ({ startedAt, durationSec }: SightClip) => isMoment(startedAt) && Number.isFinite(durationSec);
 
 function segmentFor(clip: SightClip, { start, end }: TimelineDay): TimelineSegment | null {
   if (!isTimed(clip)) return null;
@@ -67,11 +68,11 @@ export function clipsOnDay(clips: readonly SightClip[], day: TimelineDay): Sight
   return newestFirst(clips.filter((clip) => segmentFor(clip, day) !== null));
 }
 
-/** Every day into which a recording runs, oldest first. */
-export function timelineDays(clips: readonly SightClip[]): TimelineDay[] {
+/** Every day into which a recording has run by now, oldest first. */
+export function timelineDays(clips: readonly SightClip[], now = Date.now()): TimelineDay[] {
   const days = new Map<string, TimelineDay>();
   for (const clip of clips.filter(isTimed)) {
-    const end = clipEnd(clip);
+    const end = Math.min(clipEnd(clip), now);
     let day = timelineDayOf(clip.startedAt);
     days.set(day.key, day);
     for (let count = 1; count < MOST_DAYS && day.end < end; count++) {
@@ -101,7 +102,7 @@ export function buildTimeline(
     if (!segment) continue;
     let own = [...known, ...gone].find(({ cameraId }) => cameraId === clip.cameraId);
     if (!own) {
-      own = lane(clip.cameraId, `${clip.cameraName ?? ''}`);
+      own = lane(clip.cameraId, clip.cameraName);
       gone.push(own);
     }
     own.segments.push(segment);

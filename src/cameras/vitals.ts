@@ -1,7 +1,8 @@
 import { useSyncExternalStore } from 'react';
 import type { KeyStore } from '@/device';
-import { isRecord } from '@/foundation';
+import { isRecent, isRecord } from '@/foundation';
 import { createPersistedStore, usePersisted } from '@/state';
+import { isMoment } from './moments';
 
 const VITALS_STORAGE_KEY = '@tarn/vitals';
 const VITALS_SAVE_DELAY_MS = 2000;
@@ -58,7 +59,7 @@ function step(vitals: SightVitals, event: Exclude<VitalsEvent, { type: 'forget' 
     }
     case 'probe':
       if (event.ok) return { ...vitals, state: 'online', lastSeenAt: event.at };
-      if (vitals.lastSeenAt !== undefined && event.at - vitals.lastSeenAt < RECENTLY_SEEN_MS) return null;
+      if (vitals.lastSeenAt !== undefined && isRecent(vitals.lastSeenAt, RECENTLY_SEEN_MS, event.at)) return null;
       return { ...vitals, state: 'offline', lastFailAt: event.at };
   }
 }
@@ -80,7 +81,7 @@ function reviveVitals(stored: unknown): VitalsMap {
   const entries = Object.entries(stored).flatMap(([id, value]): [string, SightVitals][] => {
     if (!isRecord(value)) return [];
     const state = value.state === 'online' || value.state === 'offline' ? value.state : 'unknown';
-    const numbers = KEPT_NUMBERS.filter((name) => Number.isFinite(value[name]));
+    const numbers = KEPT_NUMBERS.filter((name) => isMoment(value[name]));
     return [[id, { state, ...Object.fromEntries(numbers.map((name) => [name, value[name]])) }]];
   });
   return Object.fromEntries(entries);

@@ -12,6 +12,7 @@ import { CreateSightPage } from './create-sight-page';
 import { PatrolPlayerPage } from './patrol-player-page';
 import { SectionShell } from './section-shell';
 import { SightViewPage } from './sight-view-page';
+import { TimelinePage } from './timeline-page';
 
 bootI18n('en');
 adoptTranslations({ en: texts });
@@ -37,6 +38,18 @@ test('a name saves itself when the typist rests, and a rest after a blank loses 
   expect(name()).toBe('porch front left');
   renameSight('porch', 'From the phone');
   await vi.waitUntil(() => document.querySelector('input')?.value === 'From the phone');
+});
+
+test('damaged records end no page: what no calendar holds is left out', async () => {
+  const clip = { id: 'a', cameraId: 'porch', cameraName: 7, url: '/a', startedAt: Date.now(), durationSec: 0 };
+  replaceSightLedger(
+    [{ ...sight('porch', 1), settings: { timezone: { name: 'UTC' }, engine: null, record: 0 } }],
+    [clip, { ...clip, id: 'b', startedAt: 8.64e15 }, { ...clip, id: 'c', cameraId: null, cameraName: {} }],
+  );
+  await mount(around(<TimelinePage onPlay={() => {}} onClose={() => {}} />));
+  expect(document.querySelectorAll('[role=tab]')).toHaveLength(1);
+  await mount(around(<Porch />));
+  await vi.waitUntil(() => text().includes('Auto / Same as this device'));
 });
 
 test('a new camera comes from its address, or before that from its code, and enters a room as that is written', async () => {

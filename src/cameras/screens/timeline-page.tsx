@@ -189,11 +189,7 @@ function ClipCaption({ clip }: { clip: SightClip | null }) {
     <View style={styles.caption}>
       {clip && (
         <StyledText variant="mono" numberOfLines={1}>
-          {[
-            time.format(clip.startedAt),
-            `${clip.cameraName ?? ''}`.toLocaleUpperCase(),
-            formatTime(clip.durationSec),
-          ].join(' · ')}
+          {[time.format(clip.startedAt), clip.cameraName.toLocaleUpperCase(), formatTime(clip.durationSec)].join(' · ')}
         </StyledText>
       )}
     </View>
