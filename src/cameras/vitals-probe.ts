@@ -1,6 +1,6 @@
 import { useEffect } from 'react';
 import { device } from '@/device';
-import { useLatest } from '@/foundation';
+import { isRecent, useLatest } from '@/foundation';
 import type { Sight } from './sights.types';
 import { reportVitals } from './vitals';
 
@@ -14,9 +14,8 @@ const isWeb = (url: string) => /^https?:\/\//i.test(url);
 /** When each camera was probed last, whichever screen did it. */
 const probedAt = new Map<string, number>();
 
-/** A clock that was set back doesn't hold a probe up. */
 export function shouldProbe(url: string, last: number | undefined, now: number): boolean {
-  return isWeb(url) && (last === undefined || now - last >= PROBE_MIN_INTERVAL_MS || now < last);
+  return isWeb(url) && (last === undefined || !isRecent(last, PROBE_MIN_INTERVAL_MS, now));
 }
 
 /** Whether the camera answers; null for an address that can't be asked. */

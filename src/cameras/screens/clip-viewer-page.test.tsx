@@ -5,7 +5,7 @@ import { fakeDevice } from '@/device/fake-device';
 import { pageBench } from '@/features/reels/screens/bench.fixture';
 import { titleService } from '@/features/reels/service.fixture';
 import { adoptTranslations, bootI18n } from '@/foundation';
-import { drawn, focused, hold, mount, pause, press } from '../../../browser/react-native/testing';
+import { drawn, focused, hold, mount, press } from '../../../browser/react-native/testing';
 import cameraTexts from '../../../demo/texts/cameras.json';
 import playerTexts from '../../../demo/texts/player.json';
 import { ClipViewerPage } from './clip-viewer-page';
@@ -57,7 +57,12 @@ test('steps and holds move a recording within its ends, and one that has ended b
   await hold('Enter', 2000);
   lands(100);
 
-  await pause(300);
+  await report(20);
+  vi.setSystemTime(Date.now() - 60_000);
+  // The press that ended the hold lies in the future now.
+  await press('Enter');
+  lands(30);
+  vi.useRealTimers();
   await press('ArrowLeft');
   engine?.onEnd?.();
   await drawn();

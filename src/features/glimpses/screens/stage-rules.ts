@@ -1,4 +1,4 @@
-import { countsAsPress } from '@/foundation';
+import { countsAsPress, isRecent } from '@/foundation';
 
 export const BAR_IDLE_MS = 4000;
 export const BAR_FADE_MS = 250;
@@ -28,7 +28,7 @@ const KEYS: Readonly<Record<string, PageKey>> = {
 };
 
 export const pressAllowed = (shown: boolean, wokeAt: number, now: number): boolean =>
-  shown && now - wokeAt >= WAKE_GRACE_MS;
+  shown && !isRecent(wokeAt, WAKE_GRACE_MS, now);
 
 export function pageKey({ eventType, eventKeyAction }: RemoteEvent): PageKey | null {
   return countsAsPress(eventType, eventKeyAction) ? (KEYS[eventType] ?? 'other') : null;

@@ -6,6 +6,7 @@ import type {
   NativeVideoHandle,
   VlcTrackEntry,
 } from '@/device';
+import { isRecent } from '@/foundation';
 import { CLOCK } from '../clock';
 import type { PlayEngine } from '../playback.types';
 import {
@@ -257,7 +258,7 @@ export class SignalRun {
       this.#pictured = true;
       this.#read().onFirstFrame?.();
       this.#vitals('firstFrame');
-    } else if (this.#read().sightId && Date.now() - this.#vitalsAt >= VITALS_PLAYING_GAP_MS) this.#vitals('playing');
+    } else if (this.#read().sightId && !isRecent(this.#vitalsAt, VITALS_PLAYING_GAP_MS)) this.#vitals('playing');
   }
 
   #fail(fault: SignalFault): void {
