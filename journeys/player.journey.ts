@@ -89,6 +89,18 @@ test('a dead link says so, offers another try, and back leads out', async () => 
   await tv.reachesPlay('Play');
 });
 
+test('an engine whose file doesn’t come is told as a failure, and plays on another try', async () => {
+  await tv.page.route(/engines-/, (route) => route.abort());
+  await tv.page.reload();
+  await tv.showFilms();
+  await openTrial('Everything at Once');
+  await tv.press('Enter');
+  await tv.reaches('Retry');
+  await tv.page.unrouteAll();
+  await tv.press('Enter');
+  await plays();
+});
+
 test('a stream that moves to another host is linked anew and goes on', async () => {
   await openTrial('Moving House');
   await tv.press('Enter');

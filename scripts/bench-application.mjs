@@ -10,7 +10,7 @@ const RESTORED_SCREEN_MS = 3000;
 const PLAY_RATIO = 1.5;
 const HEAP_RATIO = 1.1;
 const SCRIPT_KB = 350;
-const STREAM_LIBRARY = /hls|bench/i;
+const STREAM_LIBRARY = /engines|hls|bench/i;
 
 const SIGN_IN = ['d', 'e', 'm', 'o', 'ArrowDown', 'd', 'e', 'm', 'o', 'Enter'];
 const PAUSE_MS = 80;

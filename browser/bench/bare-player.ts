@@ -1,4 +1,5 @@
-import { loadLibrary, streamConfig } from '../video/hls-loader';
+import Hls from 'hls.js';
+import { streamConfig } from '../video/hls-loader';
 
 /** The film that the application plays, too. */
 const STREAM = 'https://play.demo.test/film/f1252/master.m3u8';
@@ -9,8 +10,7 @@ const BUFFER = { maxBufferMs: 50_000, bufferForPlaybackMs: 5000, initialBitrate:
  * Nothing but a video element and the stream library, which is loaded already when a key is pressed. Escape ends the
  * film, any other key starts it.
  */
-export async function drawBarePlayer(root: HTMLElement): Promise<void> {
-  const Hls = await loadLibrary();
+export function drawBarePlayer(root: HTMLElement): void {
   const video = document.createElement('video');
   video.style.cssText = 'width:100%;height:100vh';
   root.append(video);
@@ -18,7 +18,7 @@ export async function drawBarePlayer(root: HTMLElement): Promise<void> {
   window.addEventListener('keydown', ({ key }) => {
     end();
     if (key === 'Escape') return;
-    const hls = new Hls(streamConfig(Hls, 0, { headers: {}, buffer: BUFFER, startSec: 0 }));
+    const hls = new Hls(streamConfig(0, { headers: {}, buffer: BUFFER, startSec: 0 }));
     const enough = () => {
       const { buffered } = video;
       return buffered.length > 0 && buffered.end(0) * 1000 >= BUFFER.bufferForPlaybackMs;

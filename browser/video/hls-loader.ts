@@ -1,26 +1,16 @@
-import type Hls from 'hls.js';
-import type { HlsConfig, Loader, LoaderCallbacks, LoaderConfiguration, LoaderContext } from 'hls.js';
+import Hls, {
+  type HlsConfig,
+  type Loader,
+  type LoaderCallbacks,
+  type LoaderConfiguration,
+  type LoaderContext,
+} from 'hls.js';
 import type { BufferRecord } from '@/device';
 import { loginHeaders, realAddress, servedAddress, withLoginOf } from '../device/address';
 import { isStored, storedFile } from '../device/file-store';
 import { sendableHeaders } from '../device/http';
 import { takeRead } from '../device/just-read';
 import { noteFetch } from './fetch-record';
-
-let loading: Promise<typeof Hls> | undefined;
-let library: typeof Hls | undefined;
-
-/** Large, and not needed before something plays. */
-export function loadLibrary(): Promise<typeof Hls> {
-  loading ??= import('hls.js').then((module) => {
-    library = module.default;
-    return library;
-  });
-  return loading;
-}
-
-/** The library if it is there: who needn't wait for it opens the stream before anything else is drawn. */
-export const libraryAtHand = () => library;
 
 const EMPTY_CAPTIONS = 'WEBVTT\n\n';
 const EMPTY_CAPTION_LIST = `#EXTM3U
@@ -36,8 +26,8 @@ function captionsFor(context: LoaderContext & { type?: string; frag?: { type: st
 }
 
 /** Sends the library's requests to where the page can reach their hosts, and records them. */
-function servedLoader(library: typeof Hls, load: number): HlsConfig['loader'] {
-  const Plain = library.DefaultConfig.loader;
+function servedLoader(load: number): HlsConfig['loader'] {
+  const Plain = Hls.DefaultConfig.loader;
   return class ServedLoader extends Plain {
     #gone = false;
 
@@ -126,15 +116,14 @@ const AFTER_ERROR = { maxNumRetry: 8, retryDelayMs: 1000, maxRetryDelayMs: 1000 
 const seconds = (ms: number | undefined, otherwise: number) => (ms === undefined ? otherwise : ms / 1000);
 
 export function streamConfig(
-  library: typeof Hls,
   load: number,
   facts: { headers: Record<string, string>; buffer: BufferRecord; startSec: number },
 ): Partial<HlsConfig> {
   const { headers, buffer, startSec } = facts;
   const sent = sendableHeaders(headers);
-  const pieces = library.DefaultConfig.fragLoadPolicy.default;
+  const pieces = Hls.DefaultConfig.fragLoadPolicy.default;
   return {
-    loader: servedLoader(library, load),
+    loader: servedLoader(load),
     fragLoadPolicy: { default: { ...pieces, errorRetry: AFTER_ERROR } },
     xhrSetup: (xhr) => {
       for (const [name, value] of sent) xhr.setRequestHeader(name, value);

@@ -1,11 +1,10 @@
-import type Hls from 'hls.js';
-import type { ErrorData } from 'hls.js';
+import Hls, { type ErrorData } from 'hls.js';
 import type { BufferRecord, EngineAudioTrack, EngineTrackPick, EngineVideoTrack } from '@/device';
 import { isAbsoluteHttp, servedAddress } from '../device/address';
 import { isStored, storedFile } from '../device/file-store';
 import type { CaptionLayer } from './captions';
 import { elementFault, FAULT, fault, type MediaFault, streamFault } from './hls-faults';
-import { libraryAtHand, loadLibrary, streamConfig } from './hls-loader';
+import { streamConfig } from './hls-loader';
 
 const IS_PLAYLIST = /^data:application\/vnd\.apple\.mpegurl|\.m3u8?(?=$|[?#])/i;
 /** Closer to the end than this there is nothing left to play. */
@@ -159,13 +158,12 @@ export class StreamPlayer {
       this.video.currentTime = source.startSec;
       return;
     }
-    const library = libraryAtHand() ?? (await loadLibrary());
-    if (tag === this.#tag) this.#open(library, source);
+    this.#open(source);
   }
 
-  #open(library: typeof Hls, source: StreamSource): void {
-    const { Events } = library;
-    const hls = new library(streamConfig(library, this.#tag, source));
+  #open(source: StreamSource): void {
+    const { Events } = Hls;
+    const hls = new Hls(streamConfig(this.#tag, source));
     this.#hls = hls;
     hls.on(Events.MANIFEST_PARSED, () => this.#choose());
     // The library settles on tracks of its own right after telling of new ones, so the viewer's choice comes later.

@@ -1,0 +1,2 @@
+export { NativeVideo } from './native-video';
+export { VlcVideo } from './vlc-video';

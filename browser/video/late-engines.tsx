@@ -1,0 +1,41 @@
+import { useEffect, useRef, useState } from 'react';
+import type { NativeErrorEvent, NativeVideoProps, VlcVideoProps } from '@/device';
+import { FAULT, fault } from './hls-faults';
+
+let engines: typeof import('./engines') | undefined;
+
+/** Large, with the library that reads streams, and not needed before something plays. */
+export async function loadEngines(): Promise<void> {
+  engines ??= await import('./engines');
+}
+
+/** The engines if they are there: a film then begins with the first draw. Else its view is drawn anew with them. */
+function useEngines(onError?: (event: NativeErrorEvent) => void) {
+  const [, setThere] = useState(engines !== undefined);
+  const latest = useRef(onError);
+  latest.current = onError;
+  useEffect(() => {
+    if (engines) return;
+    let shown = true;
+    loadEngines().then(
+      () => setThere(true),
+      (error) => {
+        if (shown) latest.current?.({ error: fault(FAULT.noConnection, String(error)) });
+      },
+    );
+    return () => {
+      shown = false;
+    };
+  }, []);
+  return engines;
+}
+
+export function LateNativeVideo(props: NativeVideoProps) {
+  const there = useEngines(props.onError);
+  return there ? <there.NativeVideo {...props} /> : null;
+}
+
+export function LateVlcVideo(props: VlcVideoProps) {
+  const there = useEngines(props.onError);
+  return there ? <there.VlcVideo {...props} /> : null;
+}
