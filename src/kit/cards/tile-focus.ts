@@ -1,4 +1,4 @@
-import { createContext, type RefObject, useCallback, useContext, useEffect, useRef } from 'react';
+import { createContext, type Ref, type RefObject, useCallback, useContext, useEffect, useRef } from 'react';
 import type { FocusDestination } from 'react-native';
 import { isTelevision } from '@/device';
 
@@ -20,6 +20,11 @@ export interface EntryRegistry {
   remove(owner: EntryOwner): void;
   focused(node: FocusNode): void;
   forget(node: FocusNode): void;
+  /** What focus was on last, as long as it is there. */
+  last(): FocusNode | null;
+  /** Where focus enters the content in front. */
+  entry(): FocusNode | null;
+  subscribe(listener: () => void): () => void;
 }
 
 interface TimerClock {
@@ -83,6 +88,26 @@ export function useLoungeTile(isCard = true): {
   );
 
   return { reportFocus, reportBlur, nextFocusLeft };
+}
+
+/** The same for a control that is no card, and which other things may want to know too. */
+export function useControlFocus(focusRef?: Ref<FocusNode>): {
+  ref: (node: FocusNode | null) => void;
+  report: () => void;
+  nextFocusLeft: number | undefined;
+} {
+  const { reportFocus, nextFocusLeft } = useLoungeTile(false);
+  const node = useRef<FocusNode | null>(null);
+  const ref = useCallback(
+    (next: FocusNode | null) => {
+      node.current = next;
+      if (typeof focusRef === 'function') focusRef(next);
+      else if (focusRef) focusRef.current = next;
+    },
+    [focusRef],
+  );
+  const report = useCallback(() => reportFocus(node.current), [reportFocus]);
+  return { ref, report, nextFocusLeft };
 }
 
 export function armPreferredNudge(

@@ -1,7 +1,7 @@
 import { type Ref, useCallback, useEffect, useRef, useState } from 'react';
 import { Keyboard, StyleSheet, View } from 'react-native';
 import { useLatest } from '@/foundation/use-latest';
-import { type FocusNode, nudgeLoungeFocus, useLoungeTile } from '@/kit/cards/tile-focus';
+import { type FocusNode, nudgeLoungeFocus, useControlFocus, useLoungeTile } from '@/kit/cards/tile-focus';
 import { Focusable } from '@/kit/controls/focusable';
 import { SteadyInput } from '@/kit/controls/inputs';
 import { useLit } from '@/kit/controls/lit';
@@ -185,27 +185,18 @@ export function LoungeFindFilterButton({
 }) {
   const { colors } = usePalette();
   const styles = usePaletteStyles(makeStyles);
-  const node = useRef<FocusNode | null>(null);
-  const { reportFocus, nextFocusLeft } = useLoungeTile(false);
+  const { ref, report, nextFocusLeft } = useControlFocus(focusRef);
   const { lit: focused, follow } = useLit(
     () => {
-      reportFocus(node.current);
+      report();
       onFocusChange?.(true);
     },
     () => onFocusChange?.(false),
   );
-  const keep = useCallback(
-    (next: FocusNode | null) => {
-      node.current = next;
-      if (typeof focusRef === 'function') focusRef(next);
-      else if (focusRef) focusRef.current = next;
-    },
-    [focusRef],
-  );
   const lit = focused || on;
   return (
     <Focusable
-      ref={keep}
+      ref={ref}
       ring={false}
       nextFocusLeft={nextFocusLeft}
       {...follow}

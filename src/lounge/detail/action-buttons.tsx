@@ -1,6 +1,6 @@
 import type { Ref } from 'react';
 import { type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native';
-import type { FocusNode } from '@/kit/cards/tile-focus';
+import { type FocusNode, useControlFocus } from '@/kit/cards/tile-focus';
 import { Focusable, pressUnlessDisabled } from '@/kit/controls/focusable';
 import { useLit } from '@/kit/controls/lit';
 import type { IconName } from '@/kit/icons/glyphs';
@@ -121,11 +121,15 @@ export function LoungeActionButton({
 }: LoungeActionButtonProps) {
   const { colors } = usePalette();
   const styles = usePaletteStyles(makeStyles);
-  const { lit, follow } = useLit(onFocus);
+  const control = useControlFocus(ref);
+  const { lit, follow } = useLit(() => {
+    control.report();
+    onFocus?.();
+  });
   const ink = !lit ? colors.textPrimary : block ? colors.accent : colors.onPrimary;
   return (
     <Focusable
-      ref={ref}
+      ref={control.ref}
       ring={false}
       hasTVPreferredFocus={hasTVPreferredFocus}
       {...follow}

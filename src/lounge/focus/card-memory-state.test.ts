@@ -14,19 +14,17 @@ test('the first card is inherited by the new first', () => {
   expect(heirOfLostCard({ rail: ['a', 'b'] }, { rail: ['b'] }, 'a', 'lead')).toBe('b');
 });
 
-test('what changed while the page was covered is judged against what the viewer had seen', () => {
+test('a card has an heir while it is gone, by the rails that held it last', () => {
   const memory = new CardMemoryState();
-  const seen = { rail: ['a', 'b', 'c'] };
-  const step = (rails: CardRails, settled: boolean) => {
-    memory.settle(settled, rails, 'lead');
-    memory.reshape(rails, settled, 'lead');
+  const heir = (rails: CardRails) => {
+    memory.see(rails);
+    return memory.heir(rails, 'lead');
   };
-  step(seen, true);
-  expect(memory.armed).toBe('lead');
-  memory.focus('c');
-  expect(memory.armed).toBeNull();
-  step({ rail: ['x'] }, false);
-  expect(memory.armed).toBeNull();
-  step({ rail: ['a', 'b'] }, true);
-  expect(memory.armed).toBe('b');
+  expect(heir({ rail: ['a', 'b', 'c'] })).toBeNull();
+  memory.focus('c', { rail: ['a', 'b', 'c'] });
+  expect(heir({ rail: ['x', 'y', 'c'] })).toBeNull();
+  expect(heir({ rail: ['x', 'y'] })).toBe('y');
+  expect(heir({ rail: ['c'] })).toBeNull();
+  memory.focus('elsewhere', { rail: ['c'] });
+  expect(heir({ rail: [] })).toBeNull();
 });

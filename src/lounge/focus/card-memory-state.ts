@@ -23,32 +23,29 @@ export function heirOfLostCard(
   return cards[Math.min(Math.max(0, place - 1), cards.length - 1)] ?? fallback;
 }
 
-/** Which card of a page should take focus, stepped by cards taking focus, focus settling and rails changing. */
+/** The card of a page that the remote was on last, and who stands in for it once it is gone. */
 export class CardMemoryState {
   focused: string | null = null;
-  armed: string | null = null;
-  #shown = false;
-  /** The rails when focus was last settled. */
+  /** The rails when they last held that card. */
   #seen: CardRails | null = null;
 
-  focus(key: string): void {
+  focus(key: string, rails: CardRails): void {
     this.focused = key;
-    this.#shown = true;
-    this.armed = null;
+    this.#seen = null;
+    this.see(rails);
   }
 
-  settle(settled: boolean, rails: CardRails, fallback: string | null): void {
-    this.armed = settled ? armOnReturn(this.focused, rails, fallback) : null;
+  see(rails: CardRails): void {
+    if (this.#shows(rails)) this.#seen = rails;
   }
 
-  /** A lost card has an heir only when focus was on it or is due back. */
-  reshape(rails: CardRails, settled: boolean, fallback: string | null, wanted = true): void {
-    if (!settled) return;
-    const previous = this.#seen ?? rails;
-    this.#seen = rails;
-    const present = this.focused !== null && flattenRails(rails).includes(this.focused);
-    const lost = this.#shown && !present;
-    this.#shown = present;
-    if (lost && wanted && this.focused !== null) this.armed = heirOfLostCard(previous, rails, this.focused, fallback);
+  /** None as long as the card is there. */
+  heir(rails: CardRails, fallback: string | null): string | null {
+    if (this.focused === null || !this.#seen || this.#shows(rails)) return null;
+    return heirOfLostCard(this.#seen, rails, this.focused, fallback);
+  }
+
+  #shows(rails: CardRails): boolean {
+    return this.focused !== null && flattenRails(rails).includes(this.focused);
   }
 }

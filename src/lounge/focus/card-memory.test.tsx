@@ -70,7 +70,20 @@ test('closing the page above gives focus back to the card, or to the one before 
   await draw(CARDS, true);
   await draw(['a', 'b', 'd'], true);
   await draw(['a', 'b', 'd']);
-  await expect.poll(focused).toBe('b');
+  expect(focused()).toBe('b');
+});
+
+test('a card that goes just after the page above has closed hands focus on too', async () => {
+  await draw(CARDS);
+  await press('ArrowDown', 'ArrowRight', 'ArrowRight');
+  await draw(CARDS, true);
+  await draw(CARDS);
+  await press('ArrowDown', 'ArrowRight', 'ArrowRight');
+  expect(focused()).toBe('c');
+  await draw(['a', 'b', 'd']);
+  expect(focused()).toBe('b');
+  await wait(300);
+  expect(focused()).toBe('b');
 });
 
 let seen: [fresh: boolean, entered: boolean] = [false, false];

@@ -1,8 +1,9 @@
 import { createContext, useCallback, useContext, useEffect, useLayoutEffect, useRef, useState } from 'react';
 import { useLatest } from '@/foundation/use-latest';
-import { cardHoldsFocus } from '@/kit/cards/tile-focus';
+import { cardHoldsFocus, LoungeEntryContext } from '@/kit/cards/tile-focus';
 import { FocusPrimingContext, FocusSettledContext } from '@/kit/controls/focus-settled';
-import { CardMemoryState, type CardRails } from './card-memory-state';
+import { useInFront } from '@/kit/pages/front-scope';
+import { armOnReturn, CardMemoryState, type CardRails } from './card-memory-state';
 
 /** Whether the kept section around this is shown. */
 export const KeptShownContext = createContext(true);
@@ -17,16 +18,17 @@ export function useCardMemory(settled: boolean, rails: CardRails, fallback: stri
   const [memory] = useState(() => new CardMemoryState());
   const [armed, setArmed] = useState<string | null>(null);
   const latest = useLatest({ rails, fallback });
+  const registry = useContext(LoungeEntryContext);
 
   const left = useRef(false);
   const remember = useCallback(
     (key: string) => {
-      memory.focus(key);
+      memory.focus(key, latest.current.rails);
       // Back on a card already: where the viewer goes from here is left alone.
       left.current = false;
       setArmed(null);
     },
-    [memory],
+    [memory, latest],
   );
 
   // Focus that leaves a card by the viewer's own key stays away; only a page that was left gives it back.
@@ -36,23 +38,28 @@ export function useCardMemory(settled: boolean, rails: CardRails, fallback: stri
   const wasAway = useRef(false);
   if (away && !wasAway.current) left.current = true;
   wasAway.current = away;
+  /** And only when what the viewer left there is gone: else the host brings the remote back to it. */
+  const returns = () => cardHoldsFocus() || (left.current && !registry?.last());
 
-  // Order matters: a card that vanished while the page was covered is replaced by its heir, not by the fallback.
-  // And the heir claims focus before the next frame, when focus would go to any card.
+  // In the very draw in which the card is gone. Later the remote would be on any other card, as if the viewer wanted it.
+  const front = useInFront();
+  const primed = useContext(FocusPrimingContext);
+  const heir = front && primed && returns() ? memory.heir(rails, fallback) : null;
+  useLayoutEffect(() => {
+    memory.see(rails);
+    if (heir !== null) setArmed(heir);
+  }, [memory, rails, heir]);
+
+  const back = useLatest(returns);
   useLayoutEffect(() => {
     // Cards that come in place of the one that the remote is on take it over.
-    const returns = left.current || memory.focused === null || cardHoldsFocus();
-    memory.settle(settled && returns, latest.current.rails, latest.current.fallback);
-    setArmed(memory.armed);
-  }, [memory, settled, latest]);
-  useLayoutEffect(() => {
-    const wanted = left.current || memory.armed !== null || cardHoldsFocus();
-    memory.reshape(rails, settled, latest.current.fallback, wanted);
+    const wanted = settled && (memory.focused === null || back.current());
+    setArmed(wanted ? armOnReturn(memory.focused, latest.current.rails, latest.current.fallback) : null);
     if (settled) left.current = false;
-    setArmed(memory.armed);
-  }, [memory, rails, settled, latest]);
+  }, [memory, settled, latest, back]);
 
-  const prefers = useCallback((key: string) => armed === key, [armed]);
+  const target = heir ?? armed;
+  const prefers = useCallback((key: string) => target === key, [target]);
   return { remember, prefers };
 }
 

@@ -55,6 +55,8 @@ export class EntryHost implements EntryRegistry {
     this.notify();
   };
 
+  readonly last = (): FocusNode | null => this.#last;
+
   readonly entry = (): FocusNode | null => topEntry(this.#stack);
 
   readonly handoff = (): FocusNode | null => this.#last ?? this.entry();
@@ -97,6 +99,12 @@ export class EntryScope implements EntryRegistry {
     if (this.#last === node) this.#last = null;
     this.#parent.forget(node);
   };
+
+  readonly last = (): FocusNode | null => this.#last;
+
+  readonly entry = (): FocusNode | null => this.#parent.entry();
+
+  readonly subscribe = (listener: () => void): (() => void) => this.#parent.subscribe(listener);
 
   cover(covered: boolean): void {
     if (covered === this.#covered) return;

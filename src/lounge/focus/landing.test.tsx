@@ -4,6 +4,7 @@ import { LoungeEntryContext } from '@/kit/cards/tile-focus';
 import { Focusable } from '@/kit/controls/focusable';
 import { TVPage } from '../tv-page';
 import { LoungeCoverScope } from './cover-scope';
+import { useLoungeEntry } from './entry-hooks';
 import { EntryHost } from './entry-host';
 import type { DetailFace } from './focus-faces';
 import { AnchoredLoungePage, LoungeHold, useDetailLanding, useListLanding } from './landing';
@@ -108,21 +109,24 @@ test('a list lands anew on each thing that it shows', async () => {
   expect(focused()).toBe('tab');
 });
 
+function Card() {
+  return <Focusable ref={useLoungeEntry()} accessibilityLabel="card" style={{ marginTop: 100, height: 50 }} />;
+}
+
 test('a page without anything to press still takes focus, and gives it to what appears', async () => {
   const show = (card: boolean) =>
     mount(
       <TVPage>
-        <AnchoredLoungePage>
-          {card ? <Focusable accessibilityLabel="card" style={{ marginTop: 100, height: 50 }} /> : null}
-        </AnchoredLoungePage>
+        <LoungeEntryContext.Provider value={host}>
+          <AnchoredLoungePage>{card ? <Card /> : null}</AnchoredLoungePage>
+        </LoungeEntryContext.Provider>
       </TVPage>,
     );
   const width = () => element('lounge-anchor')?.offsetWidth;
   await show(false);
   expect([focused(), width()]).toEqual(['lounge-anchor', 2]);
   await show(true);
-  await press('ArrowDown');
-  expect(focused()).toBe('card');
+  await expect.poll(focused).toBe('card');
   expect(width()).toBeGreaterThan(8000);
   await press('ArrowUp', 'ArrowLeft', 'ArrowDown');
   expect(focused()).toBe('card');

@@ -12,7 +12,7 @@ import {
 import { Pressable, StyleSheet, View } from 'react-native';
 import { isTelevision } from '@/device';
 import { useLatest } from '@/foundation/use-latest';
-import { type FocusNode, usePreferredNudge } from '@/kit/cards/tile-focus';
+import { type FocusNode, LoungeEntryContext, nudgeLoungeFocus, usePreferredNudge } from '@/kit/cards/tile-focus';
 import { FocusSettledContext, useFocusSettled } from '@/kit/controls/focus-settled';
 import { Spinner } from '@/kit/pages/spinner';
 import { useLoungeEntry } from './entry-hooks';
@@ -197,9 +197,20 @@ export function LoungeHold({
   );
 }
 
-/** Invisible; gives its page something to focus at all times, wherever the arrow came from. */
+/**
+ * Invisible; gives its page something to focus at all times, wherever the arrow came from. What the page shows then has
+ * the remote as soon as it is there.
+ */
 export function LoungeAnchor() {
   const [focused, setFocused] = useState(false);
+  const registry = useContext(LoungeEntryContext);
+  useEffect(() => {
+    if (!focused || !registry) return undefined;
+    // What claims the entry is only being drawn.
+    const enter = () => queueMicrotask(() => nudgeLoungeFocus(registry.entry()));
+    enter();
+    return registry.subscribe(enter);
+  }, [focused, registry]);
   if (!isTelevision()) return null;
   return (
     <Pressable
@@ -223,11 +234,12 @@ export function AnchoredLoungePage({ children }: { children?: ReactNode }) {
   );
 }
 
-export function LoungeLoading() {
+/** By default it takes focus once focus has settled; else it only keeps what comes to it. */
+export function LoungeLoading({ preferred }: { preferred?: boolean }) {
   return (
     <View collapsable={false} style={styles.page}>
       <Spinner />
-      <LoungeHold />
+      <LoungeHold preferred={preferred} />
     </View>
   );
 }

@@ -30,10 +30,11 @@ export function usePageReturn(places: FocusPlaces, away: RefObject<boolean>) {
   }, [arm]);
   /**
    * Belongs into an effect of the host, after those of what lies below: by then it offers the card that the viewer came
-   * from. Left to the page's own memory, focus would first stand a quarter of a second elsewhere.
+   * from. Left to the page's own memory, focus would first stand a quarter of a second elsewhere. A card that stands in
+   * for one that is gone has asked for focus already, and has it first.
    */
   const closed = useCallback(() => {
-    if (closing.current) places.toContent.current?.();
+    if (closing.current) queueMicrotask(() => places.toContent.current?.());
     closing.current = false;
   }, [places]);
   return { rescue, closes, closed };

@@ -83,10 +83,8 @@ test('the hero follows the card on which focus rests; a genre that is switched o
   await vi.waitFor(() => expect(inSight(place)).not.toContain('New'));
   expect(inSight(place)).toContain('Drama');
 
-  await lands('Film 3');
-  await press('ArrowUp', 'ArrowRight', 'ArrowRight', 'Enter');
-  await lands('All genres');
-  await press('ArrowDown', 'Enter');
+  // The remote is on the button again that opened the genres.
+  await press('Enter', 'ArrowDown', 'Enter');
   await vi.waitFor(() => expect(inSight(place)).not.toContain('Drama'));
   await vi.waitFor(() => expect(place.querySelector('[aria-label="Film 1"]')).not.toBeNull());
 });
