@@ -259,6 +259,24 @@ test('cameras that could not be read at the start are not lost to the first chan
   await vi.waitFor(() => expect(home.secrets.values.get('@tarn/cameras')).toContain('porch'));
 });
 
+test('cameras that could not be read at the start are not shown to another member', async () => {
+  const alices = { owner: 'alice', cameras: [camera('porch')], recordings: [], unsent: true };
+  home.secrets.values.set('@tarn/cameras', JSON.stringify(alices));
+  const { get } = home.secrets;
+  home.secrets.get = async () => {
+    throw new Error('locked');
+  };
+  const tv = await start();
+  home.secrets.get = get;
+  tv.answers.login = card('bob', { cameras: [camera('yard')] });
+  await tv.signIn(tv.kit, 'bob', 'bobbin');
+  await vi.waitFor(() => expect(home.secrets.values.get('@tarn/cameras')).toContain('yard'));
+  expect(tv.names()).toEqual(['yard']);
+  tv.answers.login = card('alice', { cameras: [] });
+  await tv.signIn(tv.kit, 'alice', 'lantern');
+  expect(tv.names()).toEqual(['porch']);
+});
+
 test('joining names the first thing that is wrong', async () => {
   const tv = await start();
   const form = { username: 'alice', email: 'a@site.test', password: 'lantern' };
