@@ -175,7 +175,7 @@ function tellDiscarded(clips: readonly SightClip[]): void {
   for (const clip of clips) for (const listener of [...discarded]) listener(clip);
 }
 
-/** Tells of each recording that was discarded here, so that what hangs on it can go too. */
+/** Tells of each recording that was discarded, here or on another device, so that what hangs on it can go too. */
 export function watchDiscardedClips(listener: (clip: SightClip) => void): () => void {
   discarded.add(listener);
   return () => discarded.delete(listener);
