@@ -3,7 +3,7 @@ import { type FindFilters, filtersKey, narrowedCount, OPEN_FILTERS } from '@/fea
 import { findParams } from '@/features/hub/search/requests';
 import { endpointFor, keyFor, optionalPair, type QueryPairs, valueFor, type WireAgent } from '@/foundation';
 import { resolveShowing } from '@/player/engine/play-link';
-import { infiniteQueryOptions, qk, queryOptions } from '@/state';
+import { infiniteQueryOptions, QUERY_STALE_MS, qk, queryOptions } from '@/state';
 import {
   alternate,
   GLIMPSE_PAGE,
@@ -103,6 +103,8 @@ export function glimpseRollQuery(
     initialPageParam: startCursor(kinds),
     getNextPageParam: (_last: GlimpsePage, pages: GlimpsePage[]) =>
       nextGlimpseCursor(kinds, pages, limit, showSeen ? undefined : seen),
+    // Rows that are read anew while they are watched would put another trailer under the viewer.
+    staleTime: (query) => (query.state.data && query.getObserversCount() > 0 ? 'static' : QUERY_STALE_MS),
   });
 }
 

@@ -26,12 +26,8 @@ export class SeenBoard {
   readonly #bell = makeBell();
   /** A send that ends in another era changes nothing. */
   #era = 0;
-  #changes = 0;
 
   readonly watch = this.#bell.listen;
-
-  /** Rises with every mark. */
-  readonly changes = (): number => this.#changes;
 
   read(slot: string, fallback: boolean): boolean {
     return this.#marks.get(slot)?.value ?? fallback;
@@ -97,7 +93,6 @@ export class SeenBoard {
   #put(slot: string, mark: Mark | undefined): void {
     if (mark) this.#marks.set(slot, mark);
     else this.#marks.delete(slot);
-    this.#changes += 1;
     this.#bell.ring();
   }
 }

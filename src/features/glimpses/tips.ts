@@ -38,9 +38,18 @@ export function makeGlimpseTips(storage?: Parameters<typeof createPersistedStore
   });
   const turn = (field: 'introDone' | 'cueDone') =>
     store.set((tips) => (tips[field] ? tips : { ...tips, [field]: true }));
+  /** Settled once a start: whoever clears the device's data isn't answered with an introduction. */
+  let due: boolean | null = null;
   return {
     ...store,
-    closeIntro: () => turn('introDone'),
+    introDue: (): boolean => {
+      if (due === null && store.isLoaded()) due = !store.get().introDone;
+      return due === true;
+    },
+    closeIntro: () => {
+      due = false;
+      turn('introDone');
+    },
     retireCue: () => turn('cueDone'),
     /** Whether the cue may show in this visit, which then counts. */
     spendCueVisit: (): boolean => {

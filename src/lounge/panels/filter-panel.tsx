@@ -1,5 +1,5 @@
 import { createContext, type ReactNode, useContext } from 'react';
-import { ScrollView, StyleSheet, TextInput, View } from 'react-native';
+import { ScrollView, StyleSheet, TextInput, TVFocusGuideView, View } from 'react-native';
 import { Button } from '@/kit/controls/button';
 import { Focusable } from '@/kit/controls/focusable';
 import { useLit } from '@/kit/controls/lit';
@@ -57,7 +57,9 @@ export function LoungeFilterGroup({ title, children }: { title: string; children
   return (
     <View>
       <PanelGroupTitle>{title}</PanelGroupTitle>
-      <View style={styles.chips}>{children}</View>
+      <TVFocusGuideView trapFocusLeft trapFocusRight style={styles.chips}>
+        {children}
+      </TVFocusGuideView>
     </View>
   );
 }

@@ -106,7 +106,7 @@ function ViewerHost({
   );
 
   const door = useMultiviewDoor(host.openMultiview);
-  const front = useFrontLayers(fillsScreen(top), bulletins);
+  const front = useFrontLayers(fillsScreen(top), active === 'stations', bulletins);
   const poke = useReelsWarmup(active === 'hub' && routes.length === 0 && front.clear);
   useTVEventHandler(({ eventType, eventKeyAction }) => {
     chain.remoteKey(eventType, eventKeyAction);

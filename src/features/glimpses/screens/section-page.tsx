@@ -79,9 +79,9 @@ export default function GlimpsesLoungePage({ active, onWatch, onDetails, onShown
   const bar = useBarFade(active && !filtering && !paused && shown !== null && !cue.visible);
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: a pause belongs to one showing of one trailer
-  useEffect(() => setPaused(false), [at, active]);
+  useEffect(() => setPaused(false), [shownKey, active]);
   // biome-ignore lint/correctness/useExhaustiveDependencies: the next trailer begins at its start
-  useEffect(() => progress.setValue(0), [at, progress]);
+  useEffect(() => progress.setValue(0), [shownKey, progress]);
   const tellShown = useLatest(onShown);
   const told = active ? shown : null;
   useEffect(() => tellShown.current(told), [told, tellShown]);
@@ -209,7 +209,9 @@ export default function GlimpsesLoungePage({ active, onWatch, onDetails, onShown
           <Spinner fill={false} />
         </View>
       )}
-      {rows.length > 0 && <Counter text={glimpsePosition(at, rows.length, more)} />}
+      {rows.length > 0 && (
+        <Counter text={glimpsePosition(at, rows.length, more)} goesOn={more || at < rows.length - 1} />
+      )}
       <Animated.View
         importantForAccessibility={bar.hidden ? 'no-hide-descendants' : 'auto'}
         style={[styles.bar, { opacity: bar.opacity }]}
@@ -234,13 +236,13 @@ export default function GlimpsesLoungePage({ active, onWatch, onDetails, onShown
   );
 }
 
-function Counter({ text }: { text: string }) {
+function Counter({ text, goesOn }: { text: string; goesOn: boolean }) {
   const { colors } = usePalette();
   const styles = usePaletteStyles(makeStyles);
   return (
     <View pointerEvents="none" style={styles.counter}>
-      <Icon name="chevron-down" size={COUNTER_ICON} color={colors.textSecondary} />
-      <StyledText variant="caption" muted>
+      {goesOn && <Icon name="chevron-down" size={COUNTER_ICON} color={colors.onMedia} />}
+      <StyledText variant="caption" color={colors.onMedia}>
         {text}
       </StyledText>
     </View>
@@ -336,7 +338,16 @@ function makeStyles({ colors, radius, space, spacing }: Palette) {
   return StyleSheet.create({
     stage: { ...StyleSheet.absoluteFill, overflow: 'hidden', backgroundColor: colors.background },
     loading: { ...StyleSheet.absoluteFill, alignItems: 'center', justifyContent: 'center' },
-    counter: { position: 'absolute', top: space.xl, right: space.xl, alignItems: 'center' },
+    counter: {
+      position: 'absolute',
+      top: space.xl,
+      right: space.xl,
+      alignItems: 'center',
+      paddingHorizontal: space.md,
+      paddingVertical: space.xs,
+      borderRadius: radius.soft,
+      backgroundColor: colors.mediaPlate,
+    },
     bar: { position: 'absolute', left: 0, right: 0, bottom: 0, padding: space.xl, paddingTop: space.xxl },
     barRow: { flexDirection: 'row', alignItems: 'flex-end', gap: space.xl },
     info: { flex: 1, gap: space.sm },

@@ -1,7 +1,7 @@
 import { memo } from 'react';
 import { Animated, StyleSheet, View } from 'react-native';
 import { useLatest } from '@/foundation';
-import { Icon, type Palette, Spinner, tintWithAlpha, usePalette, usePaletteStyles } from '@/kit';
+import { Icon, type Palette, Spinner, usePalette, usePaletteStyles } from '@/kit';
 import { GlimpsePlayer, type GlimpsePlayerProps } from '../glimpse-player';
 import { useGlimpseLink } from '../state';
 import type { Glimpse } from '../wire';
@@ -83,8 +83,9 @@ const Screen = memo(function Screen({
         onEnded={onEnded}
       />
       {marks?.paused && (
-        <View style={styles.mark}>
-          <Icon name="play" size={PAUSED_GLYPH} color={tintWithAlpha(colors.onMedia, PAUSED_GLYPH_ALPHA)} />
+        // The whole glyph fades: a see-through colour would show where its outline lies over its face.
+        <View style={[styles.mark, styles.paused]}>
+          <Icon name="play" size={PAUSED_GLYPH} color={colors.onMedia} />
         </View>
       )}
       {marks?.spinner && (
@@ -97,4 +98,7 @@ const Screen = memo(function Screen({
 });
 
 const makeStyles = (_: Palette) =>
-  StyleSheet.create({ mark: { ...StyleSheet.absoluteFill, alignItems: 'center', justifyContent: 'center' } });
+  StyleSheet.create({
+    mark: { ...StyleSheet.absoluteFill, alignItems: 'center', justifyContent: 'center' },
+    paused: { opacity: PAUSED_GLYPH_ALPHA },
+  });

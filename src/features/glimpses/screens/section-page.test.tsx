@@ -1,0 +1,145 @@
+import { focused, mount, pause, press } from '@browser/react-native/testing';
+import { useEffect } from 'react';
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { installDevice, type NativeVideoProps } from '@/device';
+import { fakeDevice } from '@/device/fake-device';
+import { HUB_FIELDS } from '@/features/hub/wire';
+import { pageBench } from '@/features/reels/screens/bench.fixture';
+import { titleService } from '@/features/reels/service.fixture';
+import { adoptLexicon, adoptTranslations, bootI18n } from '@/foundation';
+import { glimpseTips } from '../tips';
+import { GLIMPSE_FIELDS, GLIMPSE_KIND_VALUES, GLIMPSE_ROUTES } from '../wire';
+
+/** The engines that are mounted, by the address that each one plays. */
+const engines = new Map<string, NativeVideoProps>();
+function Native(props: NativeVideoProps) {
+  const uri = String(props.source?.uri);
+  engines.set(uri, props);
+  useEffect(() => () => void engines.delete(uri), [uri]);
+  return null;
+}
+installDevice(fakeDevice({ video: { Native, Vlc: null } }));
+const { default: GlimpsesLoungePage } = await import('./section-page');
+
+const files = import.meta.glob('../../../../demo/texts/*.json', { eager: true, import: 'default' });
+bootI18n('en');
+adoptTranslations({ en: Object.assign({}, ...Object.values(files)) });
+const named = (tokens: Record<string, string>) =>
+  Object.fromEntries(Object.entries(tokens).map(([name, token]) => [token, name]));
+
+/** What the service lists now; the trailer of a film has the film's number. */
+let films: unknown[] = [];
+const film = (id: number) => ({ imdbId: `f${id}`, trailers: [{ id }] });
+const sagas = [{ imdbId: 's0', trailers: [{ id: 1000 }] }];
+
+/** Which link the service gives: the older ones are dead by then. */
+let round = 1;
+let bench: ReturnType<typeof pageBench>;
+const onDetails = vi.fn();
+const draw = (active = true) =>
+  mount(
+    bench.around(<GlimpsesLoungePage active={active} onWatch={() => {}} onDetails={onDetails} onShown={() => {}} />),
+  );
+
+beforeEach(() => {
+  round = 1;
+  films = Array.from({ length: 40 }, (_, id) => film(id));
+  engines.clear();
+  glimpseTips.retireCue();
+  bench = pageBench(
+    titleService({
+      'GET roll': (call: string) => {
+        const [, kind = '', offset, limit] = /roll\/(\w+)\/(\d+)\/(\d+)/.exec(call) ?? [];
+        return (kind === 'reel' ? films : sagas).slice(Number(offset), Number(offset) + Number(limit));
+      },
+      'PUT seen': null,
+      'GET link': (call: string) => ({ link: `https://play.test/${call.split('/').at(-1)}?${round}` }),
+    }),
+  );
+  adoptLexicon({
+    endpoints: { ...named(GLIMPSE_ROUTES), zema3kflmy: 'link' },
+    keys: { ...named(HUB_FIELDS), ...named(GLIMPSE_FIELDS) },
+    values: named(GLIMPSE_KIND_VALUES),
+  });
+});
+afterEach(() => vi.useRealTimers());
+
+const playing = () => [...engines].filter(([, { paused }]) => !paused).map(([uri]) => uri);
+const plays = (uri: string) => vi.waitFor(() => expect(playing()).toEqual([`https://play.test/${uri}`]));
+const counter = (place: HTMLElement) => /\d+ \/ \d+\+?/.exec(place.textContent ?? '')?.[0];
+
+/** The trailer in front runs to its end. */
+async function watch(uri: string): Promise<void> {
+  await plays(uri);
+  const engine = engines.get(`https://play.test/${uri}`);
+  engine?.onLoad?.({ duration: 20 });
+  engine?.onReadyForDisplay?.();
+  engine?.onProgress?.({ currentTime: 19, seekableDuration: 20 } as never);
+  engine?.onEnd?.();
+  await pause(350);
+}
+
+test('trailers run on past the end of a page, and each one that was watched counts as seen', async () => {
+  const place = await draw();
+  await watch('0?1');
+  await watch('1000?1');
+  // The first page has fifteen films and the series.
+  for (let skipped = 0; skipped < 13; skipped++) await press('ArrowDown');
+  await watch('14?1');
+  await watch('15?1');
+  await plays('16?1');
+  expect(counter(place)).toMatch(/^18 /);
+  expect(bench.calls().filter((call) => call.startsWith('PUT seen'))).toEqual(
+    [0, 1000, 14, 15].map((id) => `PUT seen/${id}`),
+  );
+});
+
+test('six minutes beneath another page leave the same trailer in its place, with a link that lives', async () => {
+  const place = await draw();
+  await watch('0?1');
+  await plays('1000?1');
+  await press('ArrowRight', 'ArrowRight', 'ArrowRight');
+  const before = bench.calls().length;
+  await draw(false);
+  expect(playing()).toEqual([]);
+  // By now the service would list other trailers, and the links have aged.
+  films = [film(500), ...films];
+  round = 2;
+  await pause(11 * 60_000);
+  await draw();
+  await plays('1000?2');
+  expect(engines.has('https://play.test/1000?1')).toBe(false);
+  expect(counter(place)).toMatch(/^2 /);
+  expect(
+    bench
+      .calls()
+      .slice(before)
+      .filter((call) => call.startsWith('GET roll')),
+  ).toEqual([]);
+});
+
+test('a filter that is chosen during a pause begins its roll at the top, and plays', async () => {
+  const place = await draw();
+  await watch('0?1');
+  await plays('1000?1');
+  await press(' ');
+  await vi.waitFor(() => expect(playing()).toEqual([]));
+  while (focused() !== 'Filters') await press('ArrowRight');
+  await press('Enter');
+  await vi.waitFor(() => expect(focused()).toBe('Any'));
+  // Keys belong to the panel now.
+  await press(' ');
+  expect(playing()).toEqual([]);
+  await pause(800);
+  await press('ArrowRight');
+  expect(focused()).toBe('Films');
+  await press('Enter');
+  // Right at the end of a group stays there, so the way down to the buttons is sure.
+  for (let group = 0; group < 4; group++) await press('ArrowDown', 'ArrowRight');
+  expect(focused()).toBe('Show seen trailers');
+  await press('ArrowRight', 'ArrowDown', 'ArrowRight');
+  expect(focused()).toBe('Apply');
+  await press('Enter');
+  await plays('0?1');
+  expect(counter(place)).toMatch(/^1 /);
+});
