@@ -46,6 +46,7 @@ export * from './rows/section-tabs';
 export * from './shelf/featured';
 export * from './shelf/rail-reports';
 export * from './shelf/rail-stack';
+export * from './shelf/rails-stand-in';
 export * from './shelf/shelf';
 export * from './shelf/shelf-rules';
 export * from './shelf/tabbed-section';

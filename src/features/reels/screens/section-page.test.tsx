@@ -162,3 +162,13 @@ test('rails under a title’s page grow old unasked; back in sight, those near t
   await vi.waitFor(() => expect(asked().slice(9)).toContain('9'));
   expect(asked().slice(9)).not.toContain('1');
 });
+
+test('genres that could not be loaded are asked for again', async () => {
+  const { answers, show } = section({ ...SERVICE, 'GET reelsInCategory/1/': 402, 'GET reelsInCategory/2/': 402 });
+  const place = await show();
+  await lands('Retry');
+  expect(place.textContent).toContain('The films could not be loaded');
+  answers['GET reelsInCategory/2/'] = { items: [film(3)] };
+  await press('Enter');
+  await lands('Film 3');
+});

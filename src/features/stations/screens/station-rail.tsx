@@ -1,12 +1,13 @@
 import { useEffect, useMemo } from 'react';
 import { distinctById } from '@/foundation';
-import { LoungeRail, type RailFocus, type RailReporters, useRailReport } from '@/lounge';
+import { LoungeRail, type RailFocus, type RailReports, type RailSource, useRailReport } from '@/lounge';
 import type { Station } from '../records.types';
 import { stationLogo } from './station-card';
 import { type CardPlace, type DrawStation, useStationCards } from './station-cards';
 
 /** What every rail of stations gets from its page. */
-export interface StationRailInputs<Listed> extends RailReporters<number>, RailFocus {
+export interface StationRailInputs<Listed> extends RailFocus {
+  reports: RailReports<number>;
   category: { id: number; name: string };
   /** Only the first rail gets it: what the hero shows before anything had focus. */
   seed: ((station: Listed) => void) | undefined;
@@ -15,7 +16,7 @@ export interface StationRailInputs<Listed> extends RailReporters<number>, RailFo
 
 interface StationRailProps<Listed> extends StationRailInputs<Listed> {
   pages: {
-    query: { isSuccess: boolean; hasNextPage: boolean; isFetchingNextPage: boolean };
+    query: RailSource & { isSuccess: boolean; hasNextPage: boolean; isFetchingNextPage: boolean };
     stations: readonly Listed[];
     fetchMore: () => void;
   };
@@ -29,9 +30,8 @@ interface StationRailProps<Listed> extends StationRailInputs<Listed> {
 export function StationRail<Listed extends Pick<Station, 'id' | 'logo'>>({
   category: { id, name },
   pages: { query, stations, fetchMore },
+  reports,
   seed,
-  onKeys,
-  onEmpty,
   cardWidth,
   cardHeight,
   logoWidth,
@@ -40,7 +40,7 @@ export function StationRail<Listed extends Pick<Station, 'id' | 'logo'>>({
   const listed = useMemo(() => distinctById(stations), [stations]);
   const { keyOf, drawCard } = useStationCards({ categoryId: id, ...cards });
   const lead = listed[0];
-  useRailReport({ onKeys, onEmpty }, id, listed, keyOf, query.isSuccess && !lead && !query.hasNextPage);
+  useRailReport(reports, id, listed, keyOf, query, query.isSuccess && !lead && !query.hasNextPage);
   useEffect(() => {
     if (lead) seed?.(lead);
   }, [lead, seed]);

@@ -28,12 +28,18 @@ const SERVICE = {
   ],
 };
 
-test('categories without stations leave no rail; a default category is asked for, kept, and left with back', async () => {
-  const { around, calls } = pageBench(stationService(SERVICE));
+function shelf(answers: Record<string, unknown>) {
+  const bench = pageBench(stationService(answers));
   const backGuard: BackGuard = { current: null };
   const props = { backGuard, onNested: vi.fn(), claimFocus: true, tabNode: null, tabHost: null, pillRef: undefined };
   const onOpenReruns = vi.fn();
-  const place = await mount(around(<RerunShelfLoungePage {...props} onOpenReruns={onOpenReruns} />));
+  const show = () => mount(bench.around(<RerunShelfLoungePage {...props} onOpenReruns={onOpenReruns} />));
+  return { ...bench, ...props, onOpenReruns, show };
+}
+
+test('categories without stations leave no rail; a default category is asked for, kept, and left with back', async () => {
+  const { calls, backGuard, onNested, onOpenReruns, show } = shelf(SERVICE);
+  const place = await show();
   await vi.waitFor(() => expect(document.body.textContent).toContain(stations.qg4jk3y6));
   expect(document.body.textContent).not.toContain('Part of News');
   await press('ArrowDown');
@@ -44,8 +50,28 @@ test('categories without stations leave no rail; a default category is asked for
   await press('ArrowRight', 'Enter');
   expect(onOpenReruns).toHaveBeenCalledWith({ id: 's2', name: ' ', logo: null });
 
-  expect([props.onNested.mock.lastCall, backGuard.current?.()]).toEqual([[true], true]);
+  expect([onNested.mock.lastCall, backGuard.current?.()]).toEqual([[true], true]);
   await vi.waitFor(() => expect(place.textContent).toMatch(/All channels.*Drama.*One/));
   expect([place.textContent, backGuard.current?.()]).toEqual([expect.not.stringContaining('Empty'), false]);
   expect(calls()).toContainEqual(expect.stringMatching(/rerunStations\/4.*sort_type=asc/));
+});
+
+test('stations that could not be loaded are asked for again; an order begins anew', async () => {
+  roamPrefs.patchViewer({ stationCategory: null });
+  const { answers, show } = shelf({ ...SERVICE, 'GET rerunStations/4': 402 });
+  const place = await show();
+  await vi.waitFor(() => expect(document.body.textContent).toContain(stations.qg4jk3y6));
+  await press('Escape');
+  await vi.waitFor(() => expect(focused()).toBe('Retry'));
+  expect(place.textContent).toContain(stations.qyj3utqj);
+  answers['GET rerunStations/4'] = (call: string) =>
+    [1, 2].map((id) => ({ id: `s${id}`, name: call.includes('desc') ? `Down ${id}` : `Up ${id}` }));
+  await press('Enter');
+  await vi.waitFor(() => expect(focused()).toBe('Up 1'));
+  await press('ArrowUp');
+  if (focused() !== stations.qhr1c5zn) await press('ArrowRight');
+  expect(focused()).toBe(stations.qhr1c5zn);
+  await press('Enter');
+  await vi.waitFor(() => expect(place.textContent).toContain('Down 1'));
+  expect(place.textContent).not.toContain('Up 2');
 });
