@@ -112,10 +112,17 @@ export function useAllVitals(): VitalsMap {
   return usePersisted(vitalsStore);
 }
 
+function vitalsOf(id: string): SightVitals {
+  const map = vitalsStore.get();
+  return has(map, id) ? (map[id] as SightVitals) : UNKNOWN_VITALS;
+}
+
 /** Follows one camera; the reports of the others redraw nobody here. */
 export function useSightVitals(id: string): SightVitals {
-  return useSyncExternalStore(vitalsStore.subscribe, () => {
-    const map = vitalsStore.get();
-    return has(map, id) ? (map[id] as SightVitals) : UNKNOWN_VITALS;
-  });
+  return useSyncExternalStore(vitalsStore.subscribe, () => vitalsOf(id));
+}
+
+/** Redraws only when the camera comes or goes. */
+export function useSightState(id: string): SightVitals['state'] {
+  return useSyncExternalStore(vitalsStore.subscribe, () => vitalsOf(id).state);
 }

@@ -2,7 +2,7 @@ import { useEffect, useRef, useState } from 'react';
 import { BackHandler, StyleSheet, TVFocusGuideView, View } from 'react-native';
 import { device } from '@/device';
 import { useLatest } from '@/foundation';
-import { ApproveModalHost, backAnsweredApprove, FocusPrimingContext, hasOpenModal } from '@/kit';
+import { ApproveModalHost, backAnsweredApprove, FocusPrimingContext, FrontScope, hasOpenModal } from '@/kit';
 import { type BackFunction, loungeLayerUp, shellTakesBack } from '@/lounge';
 import { useIsUnplugged } from '@/state';
 import { BackGuardContext } from '../back-guard';
@@ -67,11 +67,13 @@ export default function SightsLoungeHost(props: SightsLoungeHostProps) {
   const covered = !atSceneRoot(scene) && (scene.camera === undefined || camera !== null);
   return (
     <View style={styles.host}>
-      <FocusPrimingContext.Provider value={!covered}>
-        <SectionShell active="live" onSelect={select} offline={offline}>
-          <SightsPage onOpen={open} onCreate={() => select('add')} active={!covered} />
-        </SectionShell>
-      </FocusPrimingContext.Provider>
+      <FrontScope front={!covered}>
+        <FocusPrimingContext.Provider value={!covered}>
+          <SectionShell active="live" onSelect={select} offline={offline}>
+            <SightsPage onOpen={open} onCreate={() => select('add')} />
+          </SectionShell>
+        </FocusPrimingContext.Provider>
+      </FrontScope>
       {covered && (
         <BackGuardContext.Provider value={guard}>
           <TVFocusGuideView

@@ -5,9 +5,11 @@ import { fakeDevice } from '@/device/fake-device';
 import { pageBench } from '@/features/reels/screens/bench.fixture';
 import { titleService } from '@/features/reels/service.fixture';
 import { adoptTranslations, bootI18n } from '@/foundation';
-import { drawn, focused, hold, mount, press } from '../../../browser/react-native/testing';
+import { drawn, focused, hold, mount, pause, press } from '../../../browser/react-native/testing';
 import cameraTexts from '../../../demo/texts/cameras.json';
 import playerTexts from '../../../demo/texts/player.json';
+import { sightStill } from '../ledger';
+import { replaceSightLedger } from '../ledger.fixture';
 import { ClipViewerPage } from './clip-viewer-page';
 
 const sought: number[] = [];
@@ -34,8 +36,10 @@ test('steps and holds move a recording within its ends, and one that has ended b
     durationSec: 0,
     sizeBytes: 0,
   };
+  replaceSightLedger([], [recording]);
+  const onErased = vi.fn();
   const { around } = pageBench(titleService({}));
-  await mount(around(<ClipViewerPage recording={recording} onClose={() => {}} onErased={() => {}} />));
+  await mount(around(<ClipViewerPage recording={recording} onClose={() => {}} onErased={onErased} />));
   await vi.waitUntil(() => focused() === 'Pause');
   const report = async (currentTime: number) => {
     engine?.onProgress?.({ currentTime, playableDuration: 100, seekableDuration: 100 });
@@ -62,7 +66,6 @@ test('steps and holds move a recording within its ends, and one that has ended b
   // The press that ended the hold lies in the future now.
   await press('Enter');
   lands(30);
-  vi.useRealTimers();
   await press('ArrowLeft');
   engine?.onEnd?.();
   await drawn();
@@ -70,4 +73,14 @@ test('steps and holds move a recording within its ends, and one that has ended b
   await press('Enter');
   lands(0);
   expect([focused(), engine?.paused]).toEqual(['Pause', false]);
+
+  await press('ArrowRight', 'ArrowRight', 'Enter');
+  await vi.waitUntil(() => focused() === 'Cancel');
+  await pause(1000);
+  await press('Enter');
+  expect([focused(), sightStill().recordings.length]).toEqual(['Delete', 1]);
+  await press('Enter');
+  await pause(1000);
+  await press('ArrowRight', 'Enter');
+  expect([onErased.mock.calls.length, sightStill().recordings.length]).toEqual([1, 0]);
 });

@@ -2,7 +2,7 @@ import { useTexts } from '@/foundation';
 import { LoungeSelectLayer } from '@/lounge';
 import { SIGHT_COPY, VIEW_COPY } from '../copy';
 import { setSightRoom, updateSightPrefs, useSights } from '../ledger';
-import { chosenRoom, listRooms, NO_ROOM_KEY, roomChoices } from '../rooms';
+import { canonicalRoom, chosenRoom, listRooms, NO_ROOM_KEY, roomChoices } from '../rooms';
 import { engineChoices, zoneChoices } from '../sight-choices';
 import type { Sight, SightEngine } from '../sights.types';
 
@@ -44,7 +44,7 @@ export function SightPickers({ camera: { id, room, settings }, pick, onClose }: 
         visible={pick === 'room'}
         title={t(SIGHT_COPY.room)}
         options={roomChoices(listRooms(cameras), { none: t(SIGHT_COPY.noRoom) })}
-        selectedKey={room ?? NO_ROOM_KEY}
+        selectedKey={canonicalRoom(cameras, room) ?? NO_ROOM_KEY}
         onSelect={take((key) => setSightRoom(id, chosenRoom(key)))}
         onClose={onClose}
       />

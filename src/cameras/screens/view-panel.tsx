@@ -10,8 +10,9 @@ import {
   usePaletteStyles,
 } from '@/kit';
 import { SIGHT_COPY, VIEW_COPY } from '../copy';
-import { updateSightPrefs } from '../ledger';
+import { updateSightPrefs, useSights } from '../ledger';
 import type { useSightNameDraft } from '../name-draft';
+import { canonicalRoom } from '../rooms';
 import { engineLabel, zoneLabel } from '../sight-choices';
 import type { Sight } from '../sights.types';
 import type { SightPick } from './sight-pickers';
@@ -66,6 +67,7 @@ function StatusRow({ camera: { settings } }: { camera: Sight }) {
 
 function NameRow({ camera: { room, settings }, draft, onNaming, onPick }: ViewPanelProps) {
   const t = useTexts();
+  const { cameras } = useSights();
   const styles = usePaletteStyles(makeStyles);
   return (
     <View style={styles.row}>
@@ -92,7 +94,7 @@ function NameRow({ camera: { room, settings }, draft, onNaming, onPick }: ViewPa
       <ChromeAction
         icon="grid"
         label={t(SIGHT_COPY.room)}
-        value={room ?? t(SIGHT_COPY.noRoom)}
+        value={canonicalRoom(cameras, room) ?? t(SIGHT_COPY.noRoom)}
         onPress={() => onPick('room')}
       />
       <ChromeAction

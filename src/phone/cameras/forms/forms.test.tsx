@@ -60,7 +60,7 @@ test('a scanned code fills the form, whatever was open', async () => {
   expect(isShown('https://cameras.test/porch')).toBe(false);
 });
 
-test('a new name is kept when the page closes at once, and a new room only once it is written', async () => {
+test('a new name and a new room are kept when the page closes at once', async () => {
   const door = () => sightStill().cameras[0];
   await mount(bench.around(<SightPrefsLayer sightId="door" onClose={onClose} onErased={onClose} />));
   await tap('Room: Hall');
@@ -76,6 +76,7 @@ test('a new name is kept when the page closes at once, and a new room only once 
   // Leaves the field, with nothing in it.
   await type('Name', 'Main door');
   expect(door()).toMatchObject({ name: 'Front door', room: 'Garden' });
+  await type('Name of the room', 'Porch');
   await mount(bench.around(null));
-  expect(door()?.name).toBe('Main door');
+  expect(door()).toMatchObject({ name: 'Main door', room: 'Porch' });
 });

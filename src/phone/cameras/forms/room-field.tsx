@@ -1,7 +1,7 @@
 import { useEffect, useRef, useState } from 'react';
 import { StyleSheet, type TextInput, View } from 'react-native';
 import { chosenRoom, NEW_ROOM_KEY, NO_ROOM_KEY, normalizeRoom, roomChoices } from '@/cameras/rooms';
-import { useTexts } from '@/foundation';
+import { useLatest, useTexts } from '@/foundation';
 import { InputField, type Palette, usePaletteStyles } from '@/kit';
 import { PickSheet } from '@/phone/kit/pick-sheet';
 import { PHONE_SIGHT_COPY } from '../copy';
@@ -46,6 +46,9 @@ export function RoomField({ value, rooms, onChange, live = false }: RoomFieldPro
     setTyped(null);
     onChange(name);
   };
+  const latest = useLatest(commit);
+  // The back key takes the page away beneath the typist.
+  useEffect(() => () => latest.current(), [latest]);
 
   return (
     <View style={styles.field}>

@@ -4,7 +4,7 @@ import { SIGHT_COPY, VIEW_COPY } from '@/cameras/copy';
 import { askDiscardSight } from '@/cameras/leave-questions';
 import { setSightRoom, updateSightPrefs, useSights } from '@/cameras/ledger';
 import { useSightNameDraft } from '@/cameras/name-draft';
-import { listRooms } from '@/cameras/rooms';
+import { canonicalRoom, listRooms } from '@/cameras/rooms';
 import { engineChoices, engineLabel, zoneChoices, zoneLabel } from '@/cameras/sight-choices';
 import type { Sight, SightEngine } from '@/cameras/sights.types';
 import { useSightVitals } from '@/cameras/vitals';
@@ -33,8 +33,8 @@ export function SightPreferences({ camera, onClose, onErased }: SightPreferences
   const t = useTexts();
   const styles = usePaletteStyles(makeStyles);
   const draft = useSightNameDraft(camera);
-  const rooms = listRooms(useSights().cameras);
-  const { id, name, room = null } = camera;
+  const { cameras } = useSights();
+  const { id, name, room } = camera;
   return (
     <Page>
       <PageBar title={name} onReturn={onClose} />
@@ -51,7 +51,11 @@ export function SightPreferences({ camera, onClose, onErased }: SightPreferences
             onSubmitEditing={draft.save}
             onBlur={draft.onBlur}
           />
-          <RoomField value={room} rooms={rooms} onChange={(next) => setSightRoom(id, next)} />
+          <RoomField
+            value={canonicalRoom(cameras, room)}
+            rooms={listRooms(cameras)}
+            onChange={(next) => setSightRoom(id, next)}
+          />
         </View>
         <SightSettings camera={camera} />
         <SightHealth id={id} />

@@ -1,7 +1,8 @@
 import { ScrollView, StyleSheet, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { VIEW_COPY } from '@/cameras/copy';
-import { updateSightPrefs } from '@/cameras/ledger';
+import { updateSightPrefs, useSights } from '@/cameras/ledger';
+import { canonicalRoom } from '@/cameras/rooms';
 import type { Sight } from '@/cameras/sights.types';
 import { useSnapshots } from '@/cameras/snapshots';
 import { useSightVitals } from '@/cameras/vitals';
@@ -25,6 +26,7 @@ export function SightList({ camera, onPrefs, onClips, onSnapshots }: SightListPr
   const styles = usePaletteStyles(makeStyles);
   const { space } = usePalette();
   const { bottom } = useSafeAreaInsets();
+  const { cameras } = useSights();
   const { id, name, room, settings } = camera;
   const status = sightStatus(camera);
   return (
@@ -56,7 +58,7 @@ export function SightList({ camera, onPrefs, onClips, onSnapshots }: SightListPr
       <CompactRow
         icon="grid"
         label={t(PHONE_SIGHT_COPY.room)}
-        value={room ?? t(PHONE_SIGHT_COPY.noRoom)}
+        value={canonicalRoom(cameras, room) ?? t(PHONE_SIGHT_COPY.noRoom)}
         onPress={onPrefs}
       />
       <HealthRow id={id} onPress={onPrefs} />
