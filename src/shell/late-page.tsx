@@ -8,6 +8,15 @@ export interface LatePage<Props> {
 
 type PageFile<Props> = () => Promise<{ default: ComponentType<Props> }>;
 
+/** How pages whose file didn't come get another lazy component: one never forgets its fault. */
+const lost = new Set<() => void>();
+
+/** The next time that they are shown, lost pages are asked for again. */
+export function renewLostPages(): void {
+  for (const renew of lost) renew();
+  lost.clear();
+}
+
 export function latePage<Props>(load: PageFile<Props>): LatePage<Props> {
   let loaded: ComponentType<Props> | null = null;
   const fetchPage = async () => {
@@ -15,7 +24,17 @@ export function latePage<Props>(load: PageFile<Props>): LatePage<Props> {
     loaded = module.default;
     return module;
   };
-  const Lazy = lazy(fetchPage as () => Promise<{ default: ComponentType }>) as unknown as ComponentType<Props>;
+  const makeLazy = () =>
+    lazy(() =>
+      (fetchPage() as Promise<{ default: ComponentType }>).catch((fault) => {
+        lost.add(renew);
+        throw fault;
+      }),
+    ) as unknown as ComponentType<Props>;
+  let Lazy = makeLazy();
+  const renew = () => {
+    Lazy = makeLazy();
+  };
   return {
     shown: () => loaded ?? Lazy,
     // A page that can't be loaded ahead is asked for again when it is shown.

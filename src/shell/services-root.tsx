@@ -1,20 +1,14 @@
 import { type ReactNode, Suspense } from 'react';
 import { SafeAreaProvider } from 'react-native-safe-area-context';
 import { UiLocaleSync } from '@/features/account/ui-locale';
-import { getAppPersona, maskFault } from '@/foundation';
-import { FaultBoundary, PaletteProvider, Spinner } from '@/kit';
+import { getAppPersona } from '@/foundation';
+import { PaletteProvider, Spinner } from '@/kit';
 import { DepsProvider, QueryClientProvider } from '@/state';
+import { PageBoundary } from './page-boundary';
 import { readDeps } from './read-deps';
-
-const STACK_CHARACTERS = 800;
 
 const { colors, tvColors } = getAppPersona();
 const services = readDeps();
-
-function reportDrawingFault(error: unknown, componentStack: string): void {
-  services.reporter.log(`drawing failed: ${componentStack.slice(0, STACK_CHARACTERS)}`);
-  services.reporter.recordError(maskFault(error), { name: 'ui-tree' });
-}
 
 /** Everything that all screens share. */
 export function ServicesRoot({ isTV, children }: { isTV: boolean; children: ReactNode }) {
@@ -25,9 +19,9 @@ export function ServicesRoot({ isTV, children }: { isTV: boolean; children: Reac
         <PaletteProvider colors={shown} isTV={isTV}>
           <SafeAreaProvider style={{ flex: 1, backgroundColor: shown.background }}>
             <UiLocaleSync />
-            <FaultBoundary onError={reportDrawingFault}>
+            <PageBoundary>
               <Suspense fallback={<Spinner />}>{children}</Suspense>
-            </FaultBoundary>
+            </PageBoundary>
           </SafeAreaProvider>
         </PaletteProvider>
       </QueryClientProvider>

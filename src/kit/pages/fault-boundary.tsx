@@ -1,7 +1,9 @@
-import { Component, type ErrorInfo, type ReactNode } from 'react';
+import { Component, type ErrorInfo, type ReactNode, type Ref } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { i18n } from '@/foundation/texts/i18n';
+import type { FocusNode } from '@/kit/cards/tile-focus';
 import { Button } from '@/kit/controls/button';
+import { useFocusSettled } from '@/kit/controls/focus-settled';
 import { PAGE_COPY } from '@/kit/copy';
 import { type Palette, usePalette, usePaletteStyles } from '@/kit/palette/palette';
 import { StyledText } from '@/kit/text/styled-text';
@@ -10,18 +12,25 @@ import { IconTile } from './display-widgets';
 interface FaultBoundaryProps {
   children: ReactNode;
   onError?: (error: unknown, componentStack: string) => void;
+  /** What the content is about: for another one it is drawn afresh. */
+  about?: unknown;
   /** Draws the page to show in place of the default one. */
   fallback?: (error: unknown, reset: () => void) => ReactNode;
 }
 
 interface FaultBoundaryState {
   caught: { error: unknown } | null;
+  about?: unknown;
 }
 
 /** Shows a page with a retry in place of content that failed while it was drawn. */
 export class FaultBoundary extends Component<FaultBoundaryProps, FaultBoundaryState> {
   static getDerivedStateFromError(error: unknown): FaultBoundaryState {
     return { caught: { error } };
+  }
+
+  static getDerivedStateFromProps({ about }: FaultBoundaryProps, state: FaultBoundaryState): FaultBoundaryState | null {
+    return about === state.about ? null : { caught: null, about };
   }
 
   override state: FaultBoundaryState = { caught: null };
@@ -49,7 +58,14 @@ function makeStyles({ colors, isTV, space }: Palette) {
   });
 }
 
-function FaultPage({ onRetry }: { onRetry: () => void }) {
+interface FaultPageProps {
+  onRetry: () => void;
+  /** A way back for who has no back key. */
+  onBack?: () => void;
+  retryRef?: Ref<FocusNode>;
+}
+
+export function FaultPage({ onRetry, onBack, retryRef }: FaultPageProps) {
   const { isTV } = usePalette();
   const styles = usePaletteStyles(makeStyles);
   return (
@@ -62,7 +78,14 @@ function FaultPage({ onRetry }: { onRetry: () => void }) {
         <StyledText muted style={styles.body}>
           {i18n.t(PAGE_COPY.faultBody)}
         </StyledText>
-        <Button title={i18n.t(PAGE_COPY.retry)} icon="refresh" hasTVPreferredFocus onPress={onRetry} />
+        <Button
+          ref={retryRef}
+          title={i18n.t(PAGE_COPY.retry)}
+          icon="refresh"
+          hasTVPreferredFocus={useFocusSettled()}
+          onPress={onRetry}
+        />
+        {onBack && <Button title={i18n.t(PAGE_COPY.back)} variant="ghost" onPress={onBack} />}
       </View>
     </View>
   );

@@ -2,6 +2,7 @@ import { Suspense, useRef } from 'react';
 import type { BulletinQueue } from '@/features/account/bulletins/state';
 import { followDoor } from '@/shell/follow-door';
 import { Late, latePage } from '@/shell/late-page';
+import { LayerBoundary } from '@/shell/page-boundary';
 import { openOutside } from '../kit/open-outside';
 import type { PhoneHost } from './host.types';
 import type { PhoneLayer } from './layers.types';
@@ -25,15 +26,17 @@ export function Bulletins({ queue, over, host }: BulletinsProps) {
   if (bulletin) called.current = true;
   // Most days have no notice, and its sheet isn't loaded.
   return called.current ? (
-    <Suspense fallback={null}>
-      <Late
-        page={bulletinSheet}
-        bulletin={bulletin}
-        linkUrl={queue.linkUrl}
-        onSettle={queue.settle}
-        onDoor={(door) => followDoor(door, host, (page) => host.push({ name: 'viewers', start: { page } }))}
-        onLink={openOutside}
-      />
-    </Suspense>
+    <LayerBoundary about={bulletin?.id} onFall={() => bulletin && queue.skip(bulletin)}>
+      <Suspense fallback={null}>
+        <Late
+          page={bulletinSheet}
+          bulletin={bulletin}
+          linkUrl={queue.linkUrl}
+          onSettle={queue.settle}
+          onDoor={(door) => followDoor(door, host, (page) => host.push({ name: 'viewers', start: { page } }))}
+          onLink={openOutside}
+        />
+      </Suspense>
+    </LayerBoundary>
   ) : null;
 }

@@ -1,6 +1,7 @@
 import { Suspense, useRef } from 'react';
 import { useGlimpseIntro } from '@/features/glimpses/state';
 import { Late, latePage } from '@/shell/late-page';
+import { LayerBoundary } from '@/shell/page-boundary';
 
 const introSheet = latePage(() => import('../streaming/glimpses/glimpse-intro-sheet'));
 
@@ -13,16 +14,18 @@ export function GlimpseIntro({ clear, onTry }: { clear: boolean; onTry: () => vo
   if (shown) begun.current = true;
   if (!begun.current) return null;
   return (
-    <Suspense fallback={null}>
-      <Late
-        page={introSheet}
-        visible={shown}
-        onTry={() => {
-          dismiss();
-          onTry();
-        }}
-        onLater={dismiss}
-      />
-    </Suspense>
+    <LayerBoundary onFall={dismiss}>
+      <Suspense fallback={null}>
+        <Late
+          page={introSheet}
+          visible={shown}
+          onTry={() => {
+            dismiss();
+            onTry();
+          }}
+          onLater={dismiss}
+        />
+      </Suspense>
+    </LayerBoundary>
   );
 }

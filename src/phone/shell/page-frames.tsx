@@ -1,8 +1,9 @@
 import { memo, type ReactNode, Suspense, useDeferredValue, useMemo, useRef } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { useTexts } from '@/foundation';
-import { FrontScope, Spinner, usePalette } from '@/kit';
+import { FaultPage, FrontScope, Spinner, usePalette } from '@/kit';
 import { Bound, type BoundPage } from '@/shell/late-page';
+import { PageBoundary } from '@/shell/page-boundary';
 import { BottomTabBar } from '../kit/bottom-tab-bar';
 import type { TabRow, TabState } from './host.types';
 import { type LayerStack, layerKey, type NamedLayer } from './stack';
@@ -15,9 +16,11 @@ interface TabSlotProps<Host> {
 
 function TabPage<Host>({ page, host, active }: TabSlotProps<Host>): ReactNode {
   return (
-    <Suspense fallback={<Spinner />}>
-      <Bound to={page} given={host} active={active} />
-    </Suspense>
+    <PageBoundary>
+      <Suspense fallback={<Spinner />}>
+        <Bound to={page} given={host} active={active} />
+      </Suspense>
+    </PageBoundary>
   );
 }
 
@@ -74,24 +77,31 @@ export function TabBar<Tab extends string, Host>({ tabs, tab, onSelect }: TabBar
   );
 }
 
+interface Leavable {
+  /** Closes the page on top. */
+  leave: () => void;
+}
+
 interface LayerSlotProps<Layer, Host> {
   page: BoundPage<{ layer: Layer; host: Host }, object>;
   layer: Layer;
   host: Host;
 }
 
-function LayerPage<Layer, Host>({ page, layer, host }: LayerSlotProps<Layer, Host>): ReactNode {
+function LayerPage<Layer, Host extends Leavable>({ page, layer, host }: LayerSlotProps<Layer, Host>): ReactNode {
   const given = useMemo(() => ({ layer, host }), [layer, host]);
   return (
-    <Suspense fallback={<Spinner />}>
-      <Bound to={page} given={given} />
-    </Suspense>
+    <PageBoundary drawFallen={(retry) => <FaultPage onRetry={retry} onBack={host.leave} />}>
+      <Suspense fallback={<Spinner />}>
+        <Bound to={page} given={given} />
+      </Suspense>
+    </PageBoundary>
   );
 }
 
 const LayerSlot = memo(LayerPage) as typeof LayerPage;
 
-interface LayerFramesProps<Layer extends NamedLayer, Host> {
+interface LayerFramesProps<Layer extends NamedLayer, Host extends Leavable> {
   layers: LayerStack<Layer>;
   host: Host;
   /** Null for what isn't drawn here. */
@@ -99,7 +109,7 @@ interface LayerFramesProps<Layer extends NamedLayer, Host> {
 }
 
 /** The pages above the tabs. One that is covered keeps its place in its lists, and does nothing. */
-export function LayerFrames<Layer extends NamedLayer, Host>({
+export function LayerFrames<Layer extends NamedLayer, Host extends Leavable>({
   layers,
   host,
   pageOf,

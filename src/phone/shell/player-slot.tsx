@@ -4,10 +4,11 @@ import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import type { Chapter } from '@/features/reels/records.types';
 import { useListedShowing } from '@/features/stations/showings';
 import { useTexts } from '@/foundation';
-import { type Palette, Spinner, UnpluggedBanner, usePaletteStyles } from '@/kit';
+import { FaultPage, type Palette, Spinner, UnpluggedBanner, usePaletteStyles } from '@/kit';
 import { ProjectorSession } from '@/player/engine/session';
 import type { Showing } from '@/player/engine/showing.types';
 import { Late, latePage } from '@/shell/late-page';
+import { PageBoundary } from '@/shell/page-boundary';
 import { usePlayerWays } from '@/shell/player-ways';
 import { useIsUnplugged, useUnpluggedBanner } from '@/state';
 import { ProjectorBack } from '../player/projector-back';
@@ -31,18 +32,20 @@ export function PlayerSlot({ showing, host }: { showing: Showing; host: PhoneHos
   const styles = usePaletteStyles(makeStyles);
   return (
     <View style={styles.screen}>
-      <Suspense fallback={<PlayerWait onClose={host.leave} />}>
-        <ProjectorSession>
-          <Late
-            page={projectorPage}
-            showing={listed}
-            onClose={host.leave}
-            onShowing={host.playInstead}
-            unplugged={unplugged}
-            {...ways}
-          />
-        </ProjectorSession>
-      </Suspense>
+      <PageBoundary drawFallen={(retry) => <FaultPage onRetry={retry} onBack={host.leave} />}>
+        <Suspense fallback={<PlayerWait onClose={host.leave} />}>
+          <ProjectorSession>
+            <Late
+              page={projectorPage}
+              showing={listed}
+              onClose={host.leave}
+              onShowing={host.playInstead}
+              unplugged={unplugged}
+              {...ways}
+            />
+          </ProjectorSession>
+        </Suspense>
+      </PageBoundary>
       {/* Whoever watches a download needs no line. */}
       {showing.kind !== 'stash' && <PlayerLineBanner />}
     </View>

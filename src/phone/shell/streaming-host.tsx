@@ -73,11 +73,16 @@ function ViewerHost({ bulletins, onSignout }: { bulletins: BulletinQueue; onSign
         clear={!over && bulletins.current === null && tab !== 'stations'}
         onTry={() => host.land('glimpses')}
       />
-      {over && !showing && <LineBanner />}
+      {over && !showing && <LineBanner lifted={over.name === 'multiview'} />}
     </StationDoorProvider>
   );
 }
 
-const LineBanner = () => <UnpluggedBanner state={useUnpluggedBanner()} />;
+/** The foot of multiview tells which channel is heard. */
+const MULTIVIEW_FOOT = 108;
+
+function LineBanner({ lifted = false }: { lifted?: boolean }) {
+  return <UnpluggedBanner state={useUnpluggedBanner()} bottomOffset={lifted ? MULTIVIEW_FOOT : 0} />;
+}
 
 const styles = StyleSheet.create({ fill: { flex: 1 } });

@@ -4,6 +4,7 @@ import { Spinner } from '@/kit';
 import type { BackGuard } from '@/lounge';
 import type { Showing } from '@/player/engine/showing.types';
 import { Late, latePage } from '../late-page';
+import { PageBoundary } from '../page-boundary';
 import { usePlayerAdditions } from './player-additions';
 
 export const projectorPage = latePage(() => import('@/player/screens/projector-page'));
@@ -25,15 +26,17 @@ export const LoungeProjectorSlot = memo(function LoungeProjectorSlot({
   const close = useCallback(() => onClose(showing), [onClose, showing]);
   const next = useCallback((following: Showing) => onShowing(showing, following), [onShowing, showing]);
   return (
-    <Suspense fallback={<Spinner />}>
-      <Late
-        page={projectorPage}
-        showing={listed}
-        backGuard={backGuard}
-        onClose={close}
-        onShowing={next}
-        {...additions}
-      />
-    </Suspense>
+    <PageBoundary>
+      <Suspense fallback={<Spinner />}>
+        <Late
+          page={projectorPage}
+          showing={listed}
+          backGuard={backGuard}
+          onClose={close}
+          onShowing={next}
+          {...additions}
+        />
+      </Suspense>
+    </PageBoundary>
   );
 });

@@ -14,6 +14,8 @@ export interface BulletinQueue {
   pending: boolean;
   linkUrl: string | null;
   settle: (bulletin: Bulletin, outcome?: BulletinOutcome) => void;
+  /** It can't be shown, and nobody has seen it. */
+  skip: (bulletin: Bulletin) => void;
 }
 
 /** Lasts as long as the signed-in visit; television and phone mount it once. */
@@ -44,15 +46,16 @@ export function useBulletinQueue(): BulletinQueue {
     return () => clearInterval(timer);
   }, [locked, refetch]);
 
+  const skip = useCallback(({ id }: Bulletin) => setHidden((ids) => new Set([...ids, id])), []);
   const settle = useCallback(
     (bulletin: Bulletin, outcome: BulletinOutcome = {}) =>
       void runSettle(settleStep(bulletin, outcome), {
-        hide: () => setHidden((ids) => new Set([...ids, bulletin.id])),
+        hide: () => skip(bulletin),
         send: () => sendBulletinSeen(client, seal, bulletin.id, username, outcome.answers),
         remember: () => bulletinSeen.remember(username, bulletin.id),
         reload: refetch,
       }),
-    [client, seal, username, refetch],
+    [client, seal, username, refetch, skip],
   );
-  return { current, pending: !enabled || isLoading, linkUrl: (current && link.data) ?? null, settle };
+  return { current, pending: !enabled || isLoading, linkUrl: (current && link.data) ?? null, settle, skip };
 }

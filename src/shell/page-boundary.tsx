@@ -1,0 +1,45 @@
+import type { ReactNode } from 'react';
+import { maskFault } from '@/foundation';
+import { FaultBoundary, FaultPage } from '@/kit';
+import { useDeps } from '@/state';
+import { renewLostPages } from './late-page';
+
+const STACK_CHARACTERS = 800;
+
+interface PageBoundaryProps {
+  children: ReactNode;
+  /** For another one it is drawn afresh. */
+  about?: unknown;
+  /** Stands in the page's place. */
+  drawFallen?: (retry: () => void) => ReactNode;
+  onFall?: () => void;
+}
+
+/** A page that can't be drawn falls alone: what lies around it stands, and it can be tried again. */
+export function PageBoundary({ children, about, drawFallen = plainPage, onFall }: PageBoundaryProps) {
+  const { reporter, queryClient } = useDeps();
+  const report = (error: unknown, componentStack: string) => {
+    reporter.log(`drawing failed: ${componentStack.slice(0, STACK_CHARACTERS)}`);
+    reporter.recordError(maskFault(error), { name: 'ui-tree' });
+    onFall?.();
+  };
+  const drawAnew = (reset: () => void) => () => {
+    // It may have fallen over what it had read, which is asked for again.
+    queryClient.removeQueries({ predicate: (query) => query.getObserversCount() === 0 });
+    renewLostPages();
+    reset();
+  };
+  return (
+    <FaultBoundary about={about} onError={report} fallback={(_, reset) => drawFallen(drawAnew(reset))}>
+      {children}
+    </FaultBoundary>
+  );
+}
+
+const plainPage = (retry: () => void) => <FaultPage onRetry={retry} />;
+const nothing = () => null;
+
+/** What lies over the pages by itself and can't be drawn is passed over. */
+export function LayerBoundary(props: Omit<PageBoundaryProps, 'drawFallen'>) {
+  return <PageBoundary {...props} drawFallen={nothing} />;
+}
