@@ -46,8 +46,30 @@ function MeasuredText({ onTextLayout, onLayout, style, ...props }: TextProps) {
 const isPlain = (child: ReactNode): boolean =>
   Array.isArray(child) ? child.every(isPlain) : child === null || typeof child !== 'object';
 
+/** So many letters at the end of a text that is cut in its middle always show. */
+const TAIL = 4;
+
+/** A page cuts a text only at its end: the one before the last letters. */
+function MiddleCut({ text, style, ...props }: TextProps & { text: string }) {
+  const centred = StyleSheet.flatten(style).textAlign === 'center';
+  return (
+    <Text {...props} ellipsizeMode="clip" style={[style, styles.parts, centred && styles.centredParts]}>
+      <Text numberOfLines={1} style={styles.head}>
+        {text.slice(0, -TAIL)}
+      </Text>
+      <Text style={styles.tail}>{text.slice(-TAIL)}</Text>
+    </Text>
+  );
+}
+
 /** Like `View`, it pays only for what it is asked. */
 export function Text(props: TextProps & { ref?: Ref<NativeText> }) {
+  const { children, ellipsizeMode } = props;
+  if (ellipsizeMode === 'middle' && typeof children === 'string') return <MiddleCut {...props} text={children} />;
+  return <PlainText {...props} />;
+}
+
+function PlainText(props: TextProps & { ref?: Ref<NativeText> }) {
   const { children, numberOfLines = 0, ellipsizeMode, selectable, style } = props;
   const inside = useContext(InsideText);
   const looks = [
@@ -113,6 +135,10 @@ const styles = StyleSheet.create({
     WebkitBoxOrient: 'vertical',
   },
   clipped: { textOverflow: 'clip' },
+  parts: { display: 'flex', flexDirection: 'row' },
+  centredParts: { justifyContent: 'center' },
+  head: { flexShrink: 1, whiteSpace: 'pre' },
+  tail: { flexShrink: 0, whiteSpace: 'pre' },
   selectable: { userSelect: 'text' },
   notSelectable: { userSelect: 'none' },
 });

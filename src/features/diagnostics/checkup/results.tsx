@@ -99,7 +99,8 @@ function makeStyles({ isTV, space }: Palette) {
   return StyleSheet.create({
     results: { gap: space.md },
     line: { flexDirection: 'row', alignItems: 'baseline', gap: space.md, paddingVertical: space.xs },
-    name: { flex: 1 },
+    // A long value wraps, and never squeezes its name.
+    name: { flexGrow: 1, flexShrink: 0, maxWidth: '50%' },
     figure: { width: isTV ? 200 : 96, textAlign: 'right' },
     value: { flexShrink: 1, textAlign: 'right' },
     title: { marginBottom: space.xs },
