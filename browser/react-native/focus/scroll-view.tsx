@@ -1,6 +1,6 @@
 import { type ReactNode, type Ref, useImperativeHandle, useMemo, useRef } from 'react';
 import type { ScrollView as NativeScrollView, ScrollViewProps } from 'react-native';
-import { ScrollView as PlainScrollView } from 'react-native-web';
+import { ScrollView as PlainScrollView, StyleSheet } from 'react-native-web';
 import { InsideScroller } from './react';
 import type { Scroller } from './scrolling';
 
@@ -29,6 +29,9 @@ function viewScroller(horizontal: boolean, find: () => HTMLElement | null): Scro
   };
 }
 
+/** Moved as one picture: a page that scrolls up or down isn't painted anew. Rails are, and are short. */
+const { layer } = StyleSheet.create({ layer: { willChange: 'transform' } });
+
 /** A scroll view that follows the focus. A television shows no scroll bars. */
 export function ScrollView({
   ref,
@@ -40,7 +43,13 @@ export function ScrollView({
   const horizontal = Boolean(props.horizontal);
   const scroller = useMemo(() => viewScroller(horizontal, () => view.current), [horizontal]);
   return (
-    <PlainScrollView showsHorizontalScrollIndicator={false} showsVerticalScrollIndicator={false} {...props} ref={view}>
+    <PlainScrollView
+      showsHorizontalScrollIndicator={false}
+      showsVerticalScrollIndicator={false}
+      {...props}
+      style={horizontal ? props.style : [layer, props.style]}
+      ref={view}
+    >
       <InsideScroller scroller={scroller}>{children}</InsideScroller>
     </PlainScrollView>
   );

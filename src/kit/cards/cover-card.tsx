@@ -39,11 +39,19 @@ export interface CoverCardProps {
   children?: ReactNode;
 }
 
+/** A transform that comes or goes has the card's texts laid out anew; one that changes its value hasn't. */
+const AT_REST = { transform: [{ scale: 1 }] };
+
 function makeStyles({ colors, isTV, line, radius, spacing }: Palette) {
   const corner = spacing(1.5);
   return StyleSheet.create({
     column: { marginRight: spacing(1) },
-    frame: { borderWidth: line.ring, borderColor: colors.clear, borderRadius: radius.art },
+    frame: {
+      borderWidth: line.ring,
+      borderColor: colors.clear,
+      borderRadius: radius.art,
+      ...(isTV && AT_REST),
+    },
     frameLit: { borderColor: colors.focus, transform: [{ scale: 1.06 }] },
     art: { overflow: 'hidden', borderRadius: radius.art },
     pill: {

@@ -235,7 +235,13 @@ function makeStyles({ colors, spacing, line, radius }: Palette) {
     cards: { paddingLeft: spacing(10), paddingRight: spacing(6), paddingVertical: spacing(2.5) },
     beside: { justifyContent: 'center' },
     proxy: { position: 'absolute', left: 0, top: '50%', width: 1, height: 1 },
-    more: { marginRight: spacing(1), borderWidth: line.ring, borderColor: colors.clear, borderRadius: radius.art },
+    more: {
+      marginRight: spacing(1),
+      borderWidth: line.ring,
+      borderColor: colors.clear,
+      borderRadius: radius.art,
+      transform: [{ scale: 1 }],
+    },
     moreFocused: { borderColor: colors.focus, transform: [{ scale: 1.06 }] },
     plate: {
       alignItems: 'center',
