@@ -23,7 +23,6 @@ export interface HubRow extends QueryHealth {
   retry: () => Promise<void>;
 }
 
-export type RowFace = 'items' | 'loading' | 'error' | 'empty';
 export type HubFace = 'rails' | 'error' | 'loading' | 'discover' | 'empty';
 
 export function revealSlice<Item>(items: readonly Item[], count: number): { items: Item[]; canShowMore: boolean } {
@@ -42,12 +41,6 @@ export function resumeHealth(queries: readonly QueryHealth[], gathered: number):
     isLoading: queries.some(({ isLoading }) => isLoading),
     isError: gathered === 0 && queries.some(({ isError }) => isError),
   };
-}
-
-export function railFace({ items, isLoading, isError }: Pick<HubRow, 'items' | 'isLoading' | 'isError'>): RowFace {
-  if (items.length > 0) return 'items';
-  if (isLoading) return 'loading';
-  return isError ? 'error' : 'empty';
 }
 
 export function railsFault(rows: readonly Pick<HubRow, 'isError' | 'fault'>[]): unknown {

@@ -12,6 +12,8 @@ export interface LoungeRailPlaceholderProps {
   loading?: boolean;
   /** Given only while the rail has a fault. */
   onRetry?: () => void;
+  /** Tells whether the remote is on the retry. */
+  onRetryFocus?: (focused: boolean) => void;
   errorText?: string;
   retryLabel?: string;
   footer?: ReactNode;
@@ -24,6 +26,7 @@ export function LoungeRailPlaceholder({
   emptyText,
   loading = false,
   onRetry,
+  onRetryFocus,
   errorText,
   retryLabel,
   footer,
@@ -45,6 +48,8 @@ export function LoungeRailPlaceholder({
           <Button
             title={retryLabel}
             variant="secondary"
+            onFocus={() => onRetryFocus?.(true)}
+            onBlur={() => onRetryFocus?.(false)}
             onPress={() => {
               hold();
               retry.current?.();

@@ -1,9 +1,9 @@
-import { type ComponentType, memo, type ReactNode, useCallback, useMemo } from 'react';
+import { type ComponentType, memo, type ReactNode, useCallback, useMemo, useState } from 'react';
 import { useTexts } from '@/foundation';
 import { LOUNGE_COVER, LOUNGE_WIDE } from '@/kit';
 import { LoungeRail, LoungeRailPlaceholder, type RailFocus } from '@/lounge';
 import { HOME_COPY } from '../copy';
-import { type HubRow, railFace } from '../home-rows';
+import type { HubRow } from '../home-rows';
 import { stationDialIds } from '../opening';
 import type { CatalogueCard } from '../records.types';
 import {
@@ -107,10 +107,14 @@ export const HubRail = memo(function HubRail({
   ...rail
 }: RailActions & { id: HomeRailId; title: string; row: HubRow; emptyText: string; footer?: ReactNode }) {
   const t = useTexts();
-  if (railFace(row) === 'items') {
+  // The card that comes in place of the retry takes the remote over from it.
+  const [onRetry, setOnRetry] = useState(false);
+  const lead = row.items[0];
+  if (lead) {
     return (
       <CardRail
         {...rail}
+        preferredKey={onRetry ? loungeCardKey(rail.id, lead) : rail.preferredKey}
         items={row.items}
         onShowMore={row.canShowMore ? row.showMore : undefined}
         isShowingMore={row.isShowingMore}
@@ -123,6 +127,7 @@ export const HubRail = memo(function HubRail({
       emptyText={emptyText}
       loading={row.isLoading}
       onRetry={row.isError ? row.retry : undefined}
+      onRetryFocus={setOnRetry}
       errorText={t(HOME_COPY.rowFault)}
       retryLabel={t(HOME_COPY.retry)}
       footer={footer}

@@ -81,16 +81,15 @@ test('a held channel can leave the recent ones, and comes back when the service 
   await reads(place, 'Channel 2');
 });
 
-test('a row that failed says so beside the others, and tries again by itself', async () => {
-  const { show, script } = home({ 'GET recentStations': 402, 'GET pinnedSagas': titles('Series', 's1') });
+test('a row that failed says so beside the others; asked for again, it keeps the remote', async () => {
+  const { show, script } = home({ 'GET recentStations': stations(1), 'GET recentReels': 402 });
   const place = await show();
   await reads(place, 'This row could not be loaded');
-  expect(place.textContent).toContain('Series s1');
-  script['GET recentStations'] = stations(1);
-  await seeks('ArrowDown', 'Series s1');
-  await seeks('ArrowUp', 'Retry');
+  expect(place.textContent).toContain('Channel 1');
+  script['GET recentReels'] = titles('Film', 'r1', 'r2');
+  await seeks('ArrowDown', 'Retry');
   await press('Enter');
-  await reads(place, 'Channel 1');
+  await lands('Film r1');
 });
 
 test('with nothing left to watch all pins are shown, under their own name', async () => {
