@@ -11,7 +11,7 @@ afterEach(async () => {
 });
 
 async function openSettings(): Promise<void> {
-  await tv.reaches('Home');
+  await tv.reaches(/^(Home|My list)$/);
   await tv.seeks('ArrowDown', 'Settings');
   await tv.press('Enter');
   await tv.reaches('Playback');
@@ -46,6 +46,80 @@ test('a setting survives a restart, and one that was changed elsewhere too is se
   await expect.poll(seekStep).toContain('25 s');
 });
 
+test('what a viewer sets is heeded, and gone once the preferences are reset and the data is cleared', async () => {
+  /** What the service is told of the viewer's audio filter. */
+  const filters: unknown[] = [];
+  tv.page.on('request', (request) => {
+    const sent = request.url().includes('profiles/settings') ? request.postDataJSON() : null;
+    if (sent) filters.push(sent.audio_filter);
+  });
+  const open = async (group: string, firstRow: string) => {
+    await tv.seeks('ArrowDown', group);
+    await tv.seeks('ArrowRight', firstRow);
+  };
+  const choose = async (row: string, choice: string) => {
+    await tv.seeks('ArrowDown', row);
+    await tv.press('Enter');
+    await tv.seeks('ArrowDown', choice);
+    await tv.press('Enter');
+  };
+  const approve = async (row: string, answer: string) => {
+    await tv.seeks('ArrowDown', row);
+    await tv.press('Enter');
+    await tv.reaches('Cancel');
+    await tv.seeks('ArrowRight', answer);
+    await tv.press('Enter');
+    await tv.reaches(row);
+  };
+  const shownIn = (row: string) => tv.page.getByLabel(row).filter({ visible: true }).last().textContent();
+
+  await tv.signIn();
+  await openSettings();
+  await open('Sound and subtitles', 'Subtitle language');
+  await choose('Audio language', 'English');
+  await tv.reaches('Audio language');
+  await tv.seeks('ArrowDown', 'Audio filter');
+  await tv.press('Enter');
+  await expect.poll(() => filters).toEqual([true]);
+
+  await tv.press('ArrowLeft');
+  await open('Application', 'Language');
+  await choose('Language', 'Español');
+  await tv.reaches('Idioma');
+  await tv.press('Enter');
+  await tv.seeks('ArrowUp', 'English');
+  await tv.press('Enter');
+  await tv.reaches('Language');
+
+  await tv.press('ArrowLeft');
+  await tv.seeks('ArrowUp', 'Content');
+  await open('Content', 'Films');
+  await choose('My list opens with', 'Series');
+  await tv.reaches('My list opens with');
+  await tv.seeks('ArrowDown', 'Text size');
+  await tv.press('ArrowDown', 'ArrowRight', 'Enter');
+  await expect.poll(() => shownIn('Text size')).toContain('Large');
+  await tv.back();
+  await tv.back();
+  await tv.seeks('ArrowUp', 'My list');
+  await tv.press('Enter');
+  await tv.sees('Crooked Understudy');
+  await tv.press('ArrowRight');
+  await expect.poll(() => tv.rail()).toBe('Series');
+
+  await tv.back();
+  await tv.reaches('My list');
+  await openSettings();
+  await open('Account', 'Devices');
+  await approve('Reset the preferences', 'Reset');
+  await expect.poll(() => filters).toEqual([true, false]);
+  await approve('Clear the data on this device', 'Clear');
+  await tv.press('ArrowLeft');
+  await tv.seeks('ArrowUp', 'Content');
+  await expect.poll(() => shownIn('My list opens with')).toContain('All');
+  await expect.poll(() => shownIn('Text size')).toContain('Medium');
+});
+
 test('the last setting opens its choices where the viewer sees them', async () => {
   await tv.signIn();
   await openSettings();
@@ -72,8 +146,12 @@ test('another device is removed, and a friend invited', async () => {
   await tv.press('Enter');
   await tv.reaches('Cancel');
   await tv.seeks('ArrowRight', 'Remove');
+  await tv.service('troubles', { path: '', method: 'DELETE', delayMs: 1000 });
   await tv.press('Enter');
+  // Until it is gone the remote stays on it, and then is on the next one at once.
+  await tv.reaches('Remove Tablet');
   await tv.sees('5 of 5');
+  expect(await tv.focused()).toBe('Remove Device without a name');
   await tv.back();
   await tv.reaches('Devices');
   await tv.seeks('ArrowDown', 'Invite a friend');

@@ -99,17 +99,15 @@ export function useSeatsDesk() {
     [seats, hereUid, t, caption, busyId],
   );
   const latest = useLatest(isPending);
-  /** `settled` is called once the question is declined, or the removal has ended. */
   const ask = useCallback(
-    ({ seat, name, here }: SeatLine, settled?: () => void) => {
+    ({ seat, name, here }: SeatLine) => {
       if (here || latest.current) return;
       requestApprove({
         title: t(SEAT_COPY.askTitle),
         message: t(SEAT_COPY.askBody, { name }),
         approveLabel: t(SEAT_COPY.askYes),
         destructive: true,
-        onApprove: () => mutate(seat.id, { onSettled: settled }),
-        onCancel: settled,
+        onApprove: () => mutate(seat.id),
       });
     },
     [t, mutate, latest],

@@ -1,12 +1,11 @@
 import { memo, useCallback, useEffect, useRef } from 'react';
 import { ActivityIndicator, ScrollView, StyleSheet, View } from 'react-native';
-import { useLatest, useTexts } from '@/foundation';
+import { useTexts } from '@/foundation';
 import {
   Button,
   Focusable,
   type FocusNode,
   Icon,
-  nudgeLoungeFocus,
   type Palette,
   Spinner,
   StatusChip,
@@ -15,7 +14,7 @@ import {
   usePalette,
   usePaletteStyles,
 } from '@/kit';
-import { COVER_RETURN_MS, holdStays, LoungeHold, useFocusLanding, useLoungeEntry } from '@/lounge';
+import { holdStays, LoungeHold, useFocusLanding, useLoungeEntry } from '@/lounge';
 import { SEAT_COPY } from '../copy';
 import { seatFace } from '../seats';
 import { type SeatLine, useSeatsDesk } from '../state';
@@ -38,32 +37,23 @@ export default function SeatsLoungePage() {
     [entry],
   );
 
-  const nodes = useRef(new Map<number, FocusNode>()).current;
-  const latest = useLatest({ lines, ask });
-  const returning = useRef<ReturnType<typeof setTimeout> | undefined>(undefined);
-  useEffect(() => () => clearTimeout(returning.current), []);
-  const press = useCallback(
-    (line: SeatLine) => {
-      const place = latest.current.lines.findIndex(({ seat }) => seat.id === line.seat.id);
-      latest.current.ask(line, () => {
-        clearTimeout(returning.current);
-        returning.current = setTimeout(() => {
-          const left = latest.current.lines;
-          const next = left[Math.min(place, left.length - 1)];
-          if (next) nudgeLoungeFocus(nodes.get(next.seat.id) ?? null);
-        }, COVER_RETURN_MS);
-      });
+  /** The device that the remote is on. When it goes, the next one has the remote. */
+  const at = useRef<number | null>(null);
+  const follow = useCallback(
+    (id: number, focused: boolean) => {
+      if (focused) {
+        at.current = id;
+        arrive();
+      } else if (at.current === id) at.current = null;
     },
-    [latest, nodes],
+    [arrive],
   );
-  const keepRow = useCallback(
-    (id: number, node: FocusNode | null) => {
-      if (node) nodes.set(id, node);
-      else nodes.delete(id);
-      if (id === latest.current.lines[0]?.seat.id) keepTarget(node);
-    },
-    [nodes, latest, keepTarget],
-  );
+  const before = useRef(lines);
+  const placeIn = (list: readonly SeatLine[]) => list.findIndex(({ seat }) => seat.id === at.current);
+  const heir = placeIn(lines) < 0 ? Math.min(placeIn(before.current), lines.length - 1) : -1;
+  useEffect(() => {
+    before.current = lines;
+  }, [lines]);
 
   return (
     <View style={styles.page}>
@@ -100,10 +90,10 @@ export default function SeatsLoungePage() {
             <SeatRow
               key={line.seat.id}
               line={line}
-              preferred={lands && place === 0}
-              keep={keepRow}
-              onFocus={arrive}
-              onPress={press}
+              preferred={place === heir || (lands && place === 0)}
+              nodeRef={place === 0 ? keepTarget : undefined}
+              onFocusChange={follow}
+              onPress={ask}
             />
           ))
         ) : (
@@ -118,26 +108,24 @@ export default function SeatsLoungePage() {
 interface SeatRowProps {
   line: SeatLine;
   preferred: boolean;
-  keep: (id: number, node: FocusNode | null) => void;
-  onFocus: () => void;
+  nodeRef: ((node: FocusNode | null) => void) | undefined;
+  onFocusChange: (id: number, focused: boolean) => void;
   onPress: (line: SeatLine) => void;
 }
 
-const SeatRow = memo(function SeatRow({ line, preferred, keep, onFocus, onPress }: SeatRowProps) {
+const SeatRow = memo(function SeatRow({ line, preferred, nodeRef, onFocusChange, onPress }: SeatRowProps) {
   const t = useTexts();
   const { colors } = usePalette();
   const styles = usePaletteStyles(makeStyles);
   const { seat, name, caption, here, busy } = line;
-  const hold = useCallback((node: FocusNode | null) => keep(seat.id, node), [keep, seat.id]);
   return (
     <Focusable
-      ref={hold}
+      ref={nodeRef}
       ring="border"
       hasTVPreferredFocus={preferred}
-      onFocus={onFocus}
-      onPress={() => {
-        if (!here) onPress(line);
-      }}
+      onFocus={() => onFocusChange(seat.id, true)}
+      onBlur={() => onFocusChange(seat.id, false)}
+      onPress={() => onPress(line)}
       accessibilityRole="button"
       accessibilityLabel={here ? name : t(SEAT_COPY.removeLabel, { name })}
       style={styles.row}
