@@ -187,6 +187,8 @@ export class StreamPlayer {
     });
     hls.on(Events.FRAG_BUFFERED, (_, { frag }) => {
       const level = hls.levels[frag.level];
+      // A playlist that stands alone names no rate; its pieces tell it.
+      if (level && !level.bitrate) level.realBitrate = Math.round(frag.bitrate ?? 0);
       if (frag.type === 'main') this.#events.bandwidth(Math.round(hls.bandwidthEstimate), level ?? {});
       this.#advance();
     });
@@ -379,11 +381,11 @@ export class StreamPlayer {
   /** Always the whole ladder: a track that a cap hides would leave the viewer's menu, and the cap with it. */
   videoTracks(): EngineVideoTrack[] {
     const hls = this.#hls;
-    return (hls?.levels ?? []).map(({ width, height, bitrate, codecs }, index) => ({
+    return (hls?.levels ?? []).map(({ width, height, bitrate, realBitrate, codecs }, index) => ({
       index,
       width,
       height,
-      bitrate,
+      bitrate: bitrate || realBitrate,
       codecs,
       selected: index === hls?.currentLevel,
     }));

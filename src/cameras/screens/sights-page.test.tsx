@@ -42,7 +42,10 @@ test('the wall is silent, leaves sleepers alone, and a camera that was away gets
         </FrontScope>,
       ),
     );
-  const begins = (...names: string[]) => vi.waitFor(() => expect(begun.splice(0)).toEqual(names));
+  const begins = async (...names: string[]) => {
+    await vi.waitFor(() => expect(begun).toEqual(names));
+    begun.length = 0;
+  };
   const fail = async () => {
     surfaces.get('attic')?.onError?.({ error: { errorCode: '22001' } });
     await drawn();

@@ -188,6 +188,19 @@ test('a camera of the house plays on the second engine and tells how it is', asy
   ]);
 });
 
+test('the rate of a camera is that of its stream, however fast the line is', async () => {
+  await draw({ uri: CAMERA, sightId: 'door' });
+  vitals.length = 0;
+  native.onBandwidthUpdate?.({ bitrate: 255_000_000 });
+  native.onVideoTracks?.({
+    videoTracks: [
+      { index: 0, bitrate: 900_000 },
+      { index: 1, bitrate: 400_000, selected: true },
+    ],
+  });
+  expect(vitals).toEqual([{ type: 'bandwidth', id: 'door', kbps: 400 }]);
+});
+
 test('a still beside the system engine comes from a silent view behind it', async () => {
   const written = new Set<string>();
   registerSnapshotFiles({

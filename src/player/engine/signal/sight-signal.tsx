@@ -203,12 +203,12 @@ function NativePart({ signal, run }: { signal: SightSignalProps; run: SignalRun 
       subtitleStyle={signal.subtitleStyle}
       disableFocus={signal.focusFree}
       enterPictureInPictureOnLeave={PIP_SUPPORTED && onPictureInPicture !== undefined}
-      reportBandwidth={Boolean(signal.sightId || signal.onRate || signal.onWatch)}
+      reportBandwidth={Boolean(signal.onRate || signal.onWatch)}
       onLoadStart={signal.onLoadStart && run.loadStart}
       onLoad={run.load}
       onAudioTracks={onTracks && run.audioTracks}
       onTextTracks={onTracks && run.textTracks}
-      onVideoTracks={onTracks && run.videoTracks}
+      onVideoTracks={onTracks || signal.sightId ? run.videoTracks : undefined}
       onReadyForDisplay={run.ready}
       onProgress={run.progress}
       onBandwidthUpdate={run.bandwidth}

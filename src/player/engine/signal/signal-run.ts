@@ -127,7 +127,9 @@ export class SignalRun {
     onWatch?.({ type: 'loaded', width, height, codecs: loadedCodecs(event.videoTracks) });
     const position = event.currentTime && event.currentTime > 0 ? event.currentTime : this.startSec;
     this.#progress(this.startSec === 0 ? 0 : position, event.duration);
-    if (onTracks) this.#tell(nativeTracks(event));
+    const tracks = nativeTracks(event);
+    this.#sightRate(tracks.video);
+    if (onTracks) this.#tell(tracks);
   };
 
   readonly audioTracks = (event: { audioTracks: NativeLoadEvent['audioTracks'] }) =>
@@ -136,8 +138,11 @@ export class SignalRun {
   readonly textTracks = (event: { textTracks: NativeLoadEvent['textTracks'] }) =>
     this.#tell({ text: nativeTrackRows(event.textTracks) });
 
-  readonly videoTracks = (event: { videoTracks: NativeLoadEvent['videoTracks'] }) =>
-    this.#tell({ video: nativeVideoRows(event.videoTracks) });
+  readonly videoTracks = (event: { videoTracks: NativeLoadEvent['videoTracks'] }) => {
+    const video = nativeVideoRows(event.videoTracks);
+    this.#sightRate(video);
+    this.#tell({ video });
+  };
 
   readonly ready = () => {
     this.#read().onWatch?.({ type: 'picture' });
@@ -152,10 +157,9 @@ export class SignalRun {
   };
 
   readonly bandwidth = ({ bitrate = 0, width, height }: { bitrate?: number; width?: number; height?: number }) => {
-    const { onRate, onWatch, sightId } = this.#read();
+    const { onRate, onWatch } = this.#read();
     const kbps = bitrate / 1000;
     onRate?.(bitrate);
-    if (sightId) reportVitals({ type: 'bandwidth', id: sightId, kbps });
     onWatch?.({ type: 'bandwidth', kbps, ...(width && { width }), ...(height && { height }) });
   };
 
@@ -251,6 +255,13 @@ export class SignalRun {
   #tell(change: Partial<EngineTracks>): void {
     this.#tracks = { ...this.#tracks, ...change };
     this.#read().onTracks?.(this.#tracks);
+  }
+
+  /** What a camera sends. The bandwidth that the engine measures is the speed of the line. */
+  #sightRate(tracks: EngineTracks['video']): void {
+    const { sightId } = this.#read();
+    const bps = tracks.find(({ selected }) => selected)?.bitrate;
+    if (sightId && bps) reportVitals({ type: 'bandwidth', id: sightId, kbps: bps / 1000 });
   }
 
   #frame(): void {
