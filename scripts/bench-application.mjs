@@ -9,7 +9,7 @@ const FIRST_SCREEN_MS = 4000;
 const RESTORED_SCREEN_MS = 3000;
 const PLAY_RATIO = 1.5;
 const HEAP_RATIO = 1.1;
-const SCRIPT_KB = 350;
+const SCRIPT_KB = 305;
 const STREAM_LIBRARY = /engines|hls|bench/i;
 
 const SIGN_IN = ['d', 'e', 'm', 'o', 'ArrowDown', 'd', 'e', 'm', 'o', 'Enter'];

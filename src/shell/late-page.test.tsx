@@ -27,9 +27,7 @@ const draw = (of: ReturnType<typeof page>, text: string) =>
 
 test('a warmed page draws without a placeholder, a cold one after it', async () => {
   const [warm, cold] = [page('warm'), page('cold')];
-  warm.warm();
-  await Promise.resolve();
-  await Promise.resolve();
+  await warm.warm();
   expect((await draw(warm, 'a')).textContent).toBe('warm a a');
   expect(waits).toEqual([]);
   const host = await draw(cold, 'b');
@@ -54,7 +52,7 @@ test('a page that could not be loaded ahead is asked for again when it is shown'
     if (tries === 1) throw new Error('offline');
     return { default: ({ text }: { text: string }) => text };
   });
-  flaky.warm();
+  await flaky.warm();
   const host = await draw(flaky, 'here');
   await vi.waitUntil(() => host.textContent === 'here');
 });

@@ -3,7 +3,8 @@ import { type ComponentType, createElement, lazy, type ReactNode, useMemo, useSt
 /** A page whose file is loaded when it is first shown, or warmed before. */
 export interface LatePage<Props> {
   shown(): ComponentType<Props>;
-  warm(): void;
+  /** Ends when the page can draw at once, or when its file didn't come: it is asked for again when the page is shown. */
+  warm(): Promise<void>;
 }
 
 type PageFile<Props> = () => Promise<{ default: ComponentType<Props> }>;
@@ -37,8 +38,7 @@ export function latePage<Props>(load: PageFile<Props>): LatePage<Props> {
   };
   return {
     shown: () => loaded ?? Lazy,
-    // A page that can't be loaded ahead is asked for again when it is shown.
-    warm: () => void fetchPage().catch(() => {}),
+    warm: async () => void (await fetchPage().catch(() => {})),
   };
 }
 
