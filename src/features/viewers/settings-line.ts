@@ -38,13 +38,13 @@ export function useSettingsLine(): SettingsLine {
   );
 }
 
-/** Tells the service whether the viewer listens by language only; its lists then follow. */
-export function useAudioFilterMirror(): (on: boolean) => void {
+/** Tells the service whether a viewer, the active one unless named, listens by language only; its lists then follow. */
+export function useAudioFilterMirror(): (on: boolean, viewer?: number) => void {
   const line = useSettingsLine();
   const owner = useSettingsOwner();
   return useCallback(
-    (on) => {
-      if (owner) settingsDesk.change(owner, () => ({ audioFilter: on }), line);
+    (on, viewer = owner?.viewer) => {
+      if (owner && viewer !== undefined) settingsDesk.change({ ...owner, viewer }, () => ({ audioFilter: on }), line);
     },
     [line, owner],
   );

@@ -160,6 +160,11 @@ export class RoamPrefsStore {
     return view;
   }
 
+  /** The numbers of all viewers who have preferences. */
+  viewers(): number[] {
+    return Object.keys(this.#current.viewers).map(Number).filter(Number.isInteger);
+  }
+
   /** Any account's global preferences, open or not. */
   async globalFor(holder: string): Promise<RoamGlobalPrefs> {
     const open = () => holder === this.#holder && this.#ready;

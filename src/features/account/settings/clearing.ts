@@ -7,7 +7,13 @@ export interface DeviceMemory {
 }
 
 /** The preferences of all viewers of the account. Without a line they are sent later. */
-export async function resetUserPrefs(store: Pick<typeof roamPrefs, 'resetToDefaults'>): Promise<void> {
+export async function resetUserPrefs(
+  store: Pick<typeof roamPrefs, 'viewers' | 'viewer' | 'resetToDefaults'>,
+  onAudioFilter: (on: boolean, viewer: number) => void,
+): Promise<void> {
+  // The service filters for each viewer by itself, and would go on with it.
+  for (const viewer of store.viewers())
+    if (store.viewer(`${viewer}`).voiceFilter !== null) onAudioFilter(false, viewer);
   await store.resetToDefaults().catch(() => {});
 }
 

@@ -28,7 +28,8 @@ const NO_MEMORIES: readonly DeviceMemory[] = [];
 /** What the host knows and offers. Its functions and lists have to stay the same between draws. */
 export interface PrefsFeed {
   sections: readonly PickSection[];
-  onAudioFilter: (on: boolean) => void;
+  /** For the active viewer, unless another one is named. */
+  onAudioFilter: (on: boolean, viewer?: number) => void;
   launchName: string | null;
   viewerName?: string | null;
   /** The line can be checked here. */
@@ -95,7 +96,7 @@ export function usePrefsModel(feed: PrefsFeed, layout: 'tv' | 'phone'): PrefsMod
           message: t(PREF_COPY.resetMessage),
           approveLabel: t(PREF_COPY.resetApprove),
           destructive,
-          onApprove: () => void resetUserPrefs(roamPrefs),
+          onApprove: () => void resetUserPrefs(roamPrefs, onAudioFilter),
           onCancel,
         }),
       clearData: (onCancel) =>
