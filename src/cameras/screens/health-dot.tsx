@@ -2,7 +2,7 @@ import { View } from 'react-native';
 import { type Palette, usePalette } from '@/kit';
 import type { DotTone } from '../vitals-text';
 
-const COLOR_ROLE = { online: 'primary', offline: 'error', asleep: 'rule2', unknown: 'textTertiary' } as const;
+const COLOR_ROLE = { online: 'good', offline: 'error', asleep: 'rule2', unknown: 'textTertiary' } as const;
 
 const dotColor = ({ colors }: Palette, tone: DotTone): string => colors[COLOR_ROLE[tone]];
 

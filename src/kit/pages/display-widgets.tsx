@@ -129,11 +129,10 @@ export function StatusChip({
   const { colors } = usePalette();
   const styles = usePaletteStyles(makeStyles);
   const { ink, ground, edge } = usePaletteStyles(chipColors)[tone];
-  const dotColor = onMedia && tone === 'live' ? colors.primaryWash : ink;
   const look = onMedia ? styles.chipOnMedia : [styles.chipEdge, { backgroundColor: ground, borderColor: edge }];
   return (
     <View style={[styles.chip, look, style]}>
-      {dot && <View style={[styles.dot, { backgroundColor: dotColor }]} />}
+      {dot && <View style={[styles.dot, { backgroundColor: ink }]} />}
       <StyledText variant="overline" color={onMedia ? colors.onMedia : ink} numberOfLines={1}>
         {label}
       </StyledText>

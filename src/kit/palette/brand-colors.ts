@@ -51,6 +51,7 @@ export function paletteColors(brand: BrandColors) {
     scrim: light ? tintWithAlpha(textPrimary, 0.42) : black(0.72),
     errorWash: tintWithAlpha(error, light ? 0.1 : 0.18),
     caution: light ? '#B7791F' : '#F2B33D',
+    good: light ? '#1E7F4F' : '#3FC380',
 
     // Over video and art, whatever the brand.
     onMedia: WHITE,

@@ -14,11 +14,7 @@ interface HealthDotProps {
 /** How a camera is doing, at a glance. */
 export function HealthDot({ state, onMedia = false, size = 8, style }: HealthDotProps) {
   const { colors, line, radius } = usePalette();
-  const tone = {
-    online: onMedia ? colors.primaryWash : colors.primary,
-    offline: colors.error,
-    unknown: colors.textTertiary,
-  }[state];
+  const tone = { online: colors.good, offline: colors.error, unknown: colors.textTertiary }[state];
   return (
     <View
       style={[

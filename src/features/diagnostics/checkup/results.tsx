@@ -6,8 +6,8 @@ import type { LineCheckPhase } from '../line-check-state';
 import { CHECKUP_COPY } from './copy';
 import { type FactRow, msText, rateText, sideText } from './fact-rows';
 
-export function gradeColor({ colors }: Palette, grade: ReturnType<typeof gradeRate>): string {
-  return { good: colors.primary, fair: colors.caution, poor: colors.error }[grade];
+function gradeColor({ colors }: Palette, grade: ReturnType<typeof gradeRate>): string {
+  return { good: colors.good, fair: colors.caution, poor: colors.error }[grade];
 }
 
 /** What a line check is doing, or what it found. */
