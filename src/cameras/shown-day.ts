@@ -3,9 +3,10 @@ import { useSights } from './ledger';
 import type { SightClip } from './sights.types';
 import { buildTimeline, pickTimelineDay, timelineDays } from './timeline';
 
-/** The days of the recordings, the one that is shown, and what each camera recorded on it. */
-export function useShownDay(clips: readonly SightClip[]) {
-  const { cameras } = useSights();
+/** The days of the recordings, the one that is shown, and what each camera, or the one that is named, recorded on it. */
+export function useShownDay(clips: readonly SightClip[], cameraId?: string) {
+  const all = useSights().cameras;
+  const cameras = useMemo(() => (cameraId ? all.filter(({ id }) => id === cameraId) : all), [all, cameraId]);
   const [chosen, choose] = useState<string | null>(null);
   const days = useMemo(() => timelineDays(clips), [clips]);
   const day = pickTimelineDay(days, chosen);

@@ -14,6 +14,7 @@ import {
   usePalette,
   usePaletteStyles,
 } from '@/kit';
+import { ringRoomScroll } from '@/lounge';
 import { useUnpluggedRetry } from '@/state';
 import { CLIP_COPY, SIGHT_COPY } from '../copy';
 import { useClips } from '../ledger';
@@ -159,8 +160,10 @@ interface LanesProps {
 }
 
 const Lanes = memo(function Lanes({ lanes, onPlay, onTell }: LanesProps) {
+  const { focus } = usePalette();
   const styles = usePaletteStyles(makeStyles);
   const [width, setWidth] = useState(0);
+  const room = ringRoomScroll(focus);
   return (
     <>
       <View style={styles.ruler}>
@@ -170,7 +173,7 @@ const Lanes = memo(function Lanes({ lanes, onPlay, onTell }: LanesProps) {
         </View>
       </View>
       <TVFocusGuideView autoFocus style={styles.lanes}>
-        <ScrollView>
+        <ScrollView style={room.view} contentContainerStyle={room.content}>
           {width > 0 &&
             lanes.map((lane) => (
               <CameraLane key={lane.cameraId} lane={lane} width={width} onPlay={onPlay} onTell={onTell} />

@@ -12,6 +12,8 @@ import {
 } from '@/kit';
 
 const GLYPH = 28;
+/** The letters of a value that would be nothing but dots if it were cut. */
+const SHORT_VALUE = 8;
 
 interface ChromeActionProps {
   icon: IconName;
@@ -31,20 +33,22 @@ export function ChromeAction({ icon, label, value, on = false, dim, danger, ...r
   const { colors } = usePalette();
   const styles = usePaletteStyles(makeStyles);
   const ink = danger ? colors.error : on ? colors.primary : dim ? colors.textTertiary : colors.textPrimary;
+  // In a full row a long value gives way, and the words for it stay.
+  const yields = value !== undefined && value.length > SHORT_VALUE;
   return (
     <Focusable
       {...rest}
       accessibilityRole="button"
       accessibilityLabel={label}
       accessibilityState={{ selected: on }}
-      style={[styles.action, danger && styles.danger, on && styles.on]}
+      style={[styles.action, yields && styles.yields, danger && styles.danger, on && styles.on]}
     >
       <Icon name={icon} size={GLYPH} color={ink} />
       <StyledText variant="label" color={ink} numberOfLines={1}>
         {label}
       </StyledText>
       {value !== undefined && (
-        <StyledText variant="mono" muted numberOfLines={1}>
+        <StyledText variant="mono" muted numberOfLines={1} style={styles.yields}>
           {value}
         </StyledText>
       )}
@@ -140,6 +144,7 @@ function makeStyles({ colors, controlHeight, line, space }: Palette) {
       borderWidth: line.rule,
       borderColor: colors.rule2,
     },
+    yields: { flexShrink: 1 },
     panel: {
       position: 'absolute',
       left: 0,

@@ -34,6 +34,10 @@ test('rooms whose names differ in writing are one, and only what is in front and
   await tap('door');
   await shown('Camera settings');
   await plays('door');
+  await tap('Recordings');
+  await plays();
+  await back();
+  await plays('door');
   await tap('Camera settings');
   await shown('Name');
   await plays();

@@ -8,6 +8,7 @@ export type SightTab = 'rooms' | 'clips' | 'prefs';
 export type SightLayer =
   | { name: 'sight'; sightId: string }
   | { name: 'sight-prefs'; sightId: string }
+  | { name: 'sight-clips'; sightId: string }
   | { name: 'new-sight' }
   | { name: 'health' }
   /** All cameras' pictures, or those of one to begin with. */

@@ -14,7 +14,7 @@ export const SIGHT_LAYERS: {
       sightId,
       onClose: host.leave,
       onPrefs: () => host.push({ name: 'sight-prefs', sightId }),
-      onClips: () => host.land('clips'),
+      onClips: () => host.push({ name: 'sight-clips', sightId }),
       onSnapshots: () => host.push({ name: 'snapshots', cameraId: sightId }),
     }),
   ),
@@ -22,6 +22,14 @@ export const SIGHT_LAYERS: {
     () => import('../forms/sight-prefs-layer'),
     // A deleted camera's pages close by themselves.
     ({ layer: { sightId }, host }) => ({ sightId, onClose: host.leave, onErased: () => {} }),
+  ),
+  'sight-clips': bind(
+    () => import('../clips/sight-clips'),
+    ({ layer: { sightId }, host }) => ({
+      sightId,
+      onClose: host.leave,
+      onPlay: (recording) => host.push({ name: 'clip', recording }),
+    }),
   ),
   'new-sight': bind(
     () => import('../forms/new-sight-form'),

@@ -74,6 +74,6 @@ function makeStyles({ colors, line, space }: Palette) {
     disabled: { opacity: 0.45 },
     label: { flexGrow: 1, flexShrink: 1, marginLeft: space.xs },
     // A whole health line fits on a narrow phone; what is too long gives way before the label.
-    value: { flexShrink: 20 },
+    value: { flexShrink: 10_000 },
   });
 }
