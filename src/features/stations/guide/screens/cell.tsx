@@ -31,6 +31,7 @@ interface LoungeGuideCellProps extends Omit<CellTexts, 'liveLabel'> {
   onPress?: () => void;
   onLongPress?: () => void;
   onFocus?: () => void;
+  onBlur?: () => void;
 }
 
 /** One programme on the guide's time axis. */
@@ -50,6 +51,7 @@ export const LoungeGuideCell = memo(function LoungeGuideCell({
   onPress,
   onLongPress,
   onFocus,
+  onBlur,
 }: LoungeGuideCellProps) {
   const { spacing } = usePalette();
   const styles = usePaletteStyles(makeStyles);
@@ -60,6 +62,7 @@ export const LoungeGuideCell = memo(function LoungeGuideCell({
       hasTVPreferredFocus={hasTVPreferredFocus}
       {...nextFocus}
       onFocus={onFocus}
+      onBlur={onBlur}
       onPress={gap ? undefined : onPress}
       onLongPress={onLongPress}
       accessibilityRole="button"

@@ -1,4 +1,4 @@
-import { memo, type ReactElement, useCallback, useRef, useState } from 'react';
+import { memo, type ReactElement, useCallback, useLayoutEffect, useRef, useState, useSyncExternalStore } from 'react';
 import {
   FlatList,
   type LayoutChangeEvent,
@@ -9,8 +9,8 @@ import {
   StyleSheet,
   View,
 } from 'react-native';
-import { useLatest } from '@/foundation';
-import { type Palette, Spinner, StyledText, usePaletteStyles } from '@/kit';
+import { type Bell, makeBell, useLatest } from '@/foundation';
+import { type Palette, Spinner, StyledText, usePalette, usePaletteStyles } from '@/kit';
 import { guideRevealOffset, guideViewportHeight, guideWantsMore } from '../scroll';
 import type { GuideTextType } from './cell';
 
@@ -72,10 +72,11 @@ export function LoungeGuideGrid<Row>({
   textType,
 }: LoungeGuideGridProps<Row>) {
   const styles = usePaletteStyles(makeStyles);
+  const timeView = useRef<ScrollView>(null);
   const headList = useRef<FlatList<Row>>(null);
   const rowList = useRef<FlatList<Row>>(null);
   const [viewportHeight, setViewportHeight] = useState(0);
-  const at = useRef({ scrollX: 0, scrollY: 0, width: 0 }).current;
+  const [at] = useState(() => ({ scrollX: 0, scrollY: 0, width: 0, moved: makeBell() }));
   const latest = useLatest({ rowHeight, viewportHeight, paging, rowCount: rows.length, onHorizontalView });
 
   const focusRow = useCallback(
@@ -106,10 +107,20 @@ export function LoungeGuideGrid<Row>({
     ({ nativeEvent }: NativeSyntheticEvent<NativeScrollEvent>) => {
       if (nativeEvent.layoutMeasurement.width === 0) return;
       at.scrollX = nativeEvent.contentOffset.x;
+      at.moved.ring();
       latest.current.onHorizontalView?.(at.scrollX, at.width);
     },
     [latest, at],
   );
+  const beginning = slots[0]?.key;
+  // biome-ignore lint/correctness/useExhaustiveDependencies: a guide that begins at another time is shown from there
+  useLayoutEffect(() => {
+    if (at.width === 0) return;
+    at.scrollX = 0;
+    at.moved.ring();
+    timeView.current?.scrollTo({ x: 0, animated: false });
+    latest.current.onHorizontalView?.(0, at.width);
+  }, [beginning]);
   const measureTime = ({ nativeEvent }: LayoutChangeEvent) => {
     const { width } = nativeEvent.layout;
     if (width === 0) return;
@@ -157,6 +168,7 @@ export function LoungeGuideGrid<Row>({
         <FlatList ref={headList} renderItem={drawHead} {...list} />
       </View>
       <ScrollView
+        ref={timeView}
         horizontal
         onScroll={followTime}
         onLayout={measureTime}
@@ -165,7 +177,7 @@ export function LoungeGuideGrid<Row>({
         style={styles.time}
       >
         <View>
-          <Ruler slots={slots} height={rulerHeight} textType={textType} />
+          <Ruler at={at} slots={slots} height={rulerHeight} textType={textType} />
           <FlatList
             ref={rowList}
             renderItem={drawRow}
@@ -191,27 +203,58 @@ export function LoungeGuideGrid<Row>({
 }
 
 const Ruler = memo(function Ruler({
+  at,
   slots,
   height,
   textType,
 }: {
+  at: { scrollX: number; moved: Bell };
   slots: readonly GuideSlot[];
   height: number;
   textType: GuideTextType;
 }) {
+  const { spacing } = usePalette();
   const styles = usePaletteStyles(makeStyles);
+  const cut = useSyncExternalStore(at.moved.listen, () => slotCutAt(at.scrollX, slots, spacing(2)));
   return (
     <View style={[styles.ruler, { height }]}>
       {slots.map(({ key, label, width }) => (
-        <View key={key} style={[styles.slot, { width }]}>
-          <StyledText variant="caption" muted numberOfLines={1} style={textType}>
-            {label}
-          </StyledText>
-        </View>
+        <Slot key={key} label={key === cut ? null : label} width={width} textType={textType} />
       ))}
     </View>
   );
 });
+
+const Slot = memo(function Slot({
+  label,
+  width,
+  textType,
+}: {
+  label: string | null;
+  width: number;
+  textType: GuideTextType;
+}) {
+  const styles = usePaletteStyles(makeStyles);
+  return (
+    <View style={[styles.slot, { width }]}>
+      {label === null ? null : (
+        <StyledText variant="caption" muted numberOfLines={1} style={textType}>
+          {label}
+        </StyledText>
+      )}
+    </View>
+  );
+});
+
+/** The slot whose label would lose its beginning at the edge of the view: "14:30" must not read "4:30". */
+function slotCutAt(scrollX: number, slots: readonly GuideSlot[], labelStart: number): string | undefined {
+  let left = 0;
+  for (const { key, width } of slots) {
+    if (scrollX < left + width) return scrollX > left + labelStart ? key : undefined;
+    left += width;
+  }
+  return undefined;
+}
 
 function makeStyles({ colors, spacing, line }: Palette) {
   return StyleSheet.create({

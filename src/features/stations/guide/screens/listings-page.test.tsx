@@ -1,3 +1,4 @@
+import { stepAside } from '@browser/react-native/app-state';
 import { focused, mount, pause, press } from '@browser/react-native/testing';
 import { Pressable } from 'react-native';
 import { beforeEach, expect, test, vi } from 'vitest';
@@ -71,6 +72,33 @@ test('a programme is described, plays with the channels of the guide, and has fo
   await draw();
   await lands('b 2');
   expect(calls().filter((call) => call.includes('categoryStations'))).toHaveLength(1);
+});
+
+test('the guide goes with the time, and begins anew on the same channel when the viewer comes back', async () => {
+  const { draw } = listings({ 'GET categoryStations/1/0/30/asc': [channel('a'), channel('b')] });
+  const place = await draw();
+  await lands('a 0');
+  const live = () =>
+    [...place.querySelectorAll('[role="button"]')].flatMap(({ ariaLabel, textContent }) =>
+      textContent?.includes('Live') ? ariaLabel : [],
+    );
+  const nowLine = () => place.querySelector<HTMLElement>('[data-testid="now-line"]')?.offsetLeft ?? Number.NaN;
+  const before = nowLine();
+  expect(live()).toEqual(['a 0', 'b 0']);
+  await pause(HOUR);
+  expect(live()).toEqual(['a 1', 'b 1']);
+  expect(nowLine() - before).toBeGreaterThan(350);
+
+  await press('ArrowDown', 'ArrowRight');
+  expect(focused()).toMatch(/^b/);
+  await Promise.all([stepAside(8 * HOUR), pause(8 * HOUR)]);
+  await lands('b 9');
+  expect(live()).toEqual(['a 9', 'b 9']);
+  await draw(true);
+  await pause(2 * HOUR);
+  await draw();
+  await lands('b 11');
+  expect(nowLine()).toBeLessThan(180);
 });
 
 test('another category or order begins anew, and channels without a guide can be shown', async () => {

@@ -23,7 +23,7 @@ import {
 } from '@/lounge';
 import { type GuideCell, guideRowsIn } from '../cells';
 import { guideCellKey, hasListings, rowLeadCell, shownGuideRows } from '../rows';
-import { guideWindow } from '../window';
+import { useGuideWindow } from '../state';
 import { type FeaturedCell, FeaturedHeader } from './featured-header';
 import { useGuideLanding } from './landing';
 import { GUIDE_TOP_CLEARANCE } from './layout';
@@ -43,9 +43,6 @@ export function ListingsLoungePage({
   tabHost,
 }: ListingsLoungePageProps) {
   const t = useTexts();
-  const [openedAt] = useState(hostNow);
-  const [window] = useState(() => guideWindow(openedAt));
-  const [rowsOf] = useState(() => guideRowsIn(window));
   const [picked, setPicked] = useState<number | null>(null);
   const [sort, setSort] = useState<Sort>('asc');
   const [showEmpty, setShowEmpty] = useState(false);
@@ -57,6 +54,8 @@ export function ListingsLoungePage({
   const active = main.find(({ id }) => id === picked) ?? main[0] ?? null;
   const pages = useStationPages({ categoryId: active?.id ?? -1, sort, listings: true }, active !== null);
   const { query, stations, fetchMore } = pages;
+  const window = useGuideWindow(stations, featured.clear);
+  const rowsOf = useMemo(() => guideRowsIn(window), [window]);
   const rows = useMemo(() => shownGuideRows(rowsOf(distinctById(stations)), showEmpty), [rowsOf, stations, showEmpty]);
 
   const { hasNextPage, isFetchingNextPage } = query;

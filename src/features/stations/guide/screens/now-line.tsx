@@ -9,7 +9,7 @@ export function LoungeNowLine({ x }: { x: number | null }) {
   const styles = usePaletteStyles(makeStyles);
   if (x === null) return null;
   return (
-    <View pointerEvents="none" style={[styles.line, { left: x }]}>
+    <View testID="now-line" pointerEvents="none" style={[styles.line, { left: x }]}>
       <View style={styles.dot} />
     </View>
   );

@@ -7,6 +7,7 @@ import { TVPage } from '@/lounge/tv-page';
 import { type GuideCell, guideRowsIn } from '../cells';
 import { guideWindow } from '../window';
 import { LoungeGuideCell } from './cell';
+import { GUIDE_STATION_COL_W } from './layout';
 import { ProgrammeGuide } from './programme-guide';
 
 bootI18n('en');
@@ -139,6 +140,20 @@ test('a guide that is shown again stands where it stood', async () => {
   await mount(guide(rows));
   await pause(500);
   expect(seen()).toEqual(before);
+});
+
+test('no time is cut where the view begins', async () => {
+  const place = await mount(guide([inHours('a'), inHours('b', 5)]));
+  const cut = () =>
+    [...place.querySelectorAll('*')].filter((element) => {
+      const { left, right } = element.getBoundingClientRect();
+      return /^\d\d:\d\d$/.test(element.textContent ?? '') && left < GUIDE_STATION_COL_W && right > GUIDE_STATION_COL_W;
+    });
+  for (let step = 0; step < 4; step++) {
+    await walk('>>>');
+    await pause(500);
+    expect(cut().map(({ textContent }) => textContent)).toEqual([]);
+  }
 });
 
 test('a time stays in one line, however little of its programme is in view', async () => {

@@ -23,6 +23,7 @@ export interface GuideWiring {
   rowHeight: number;
   textType: GuideTextType;
   onFocus: (station: Station, cell: GuideCell | null) => void;
+  onBlur: () => void;
   onPlay: (station: Station) => void;
 }
 
@@ -95,7 +96,7 @@ const ProgrammeCell = memo(function ProgrammeCell({
   live,
   preferred,
 }: ProgrammeCellProps) {
-  const { steps, time, texts, clock, rowHeight, textType, onFocus, onPlay } = wiring;
+  const { steps, time, texts, clock, rowHeight, textType, onFocus, onBlur, onPlay } = wiring;
   const { station, cells } = row;
   const cell = cells[cellIndex] as GuideCell;
   const key = guideCellKey(station.id, cell.start);
@@ -127,6 +128,7 @@ const ProgrammeCell = memo(function ProgrammeCell({
         onFocus(station, cell);
         focusRow(index);
       }}
+      onBlur={onBlur}
     />
   );
 });

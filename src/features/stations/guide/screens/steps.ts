@@ -44,6 +44,8 @@ export class GuideSteps {
   /** The time of day at which the viewer goes up and down. */
   #column: number;
   #place: Place | null = null;
+  /** Whether the remote is on a cell, or will be again. */
+  #holdsCell = false;
   #shown: NextFocus = {};
 
   constructor(guide: Readonly<RefObject<Guide>>, now: () => number) {
@@ -66,9 +68,26 @@ export class GuideSteps {
       if (wentAlong || !holdsColumn) this.#column = isLiveCell(cell, this.#now()) ? this.#now() : cell.start;
     }
     this.#place = place;
+    this.#holdsCell = cell !== undefined;
     this.#shown = this.#next(place);
     place.show(this.#shown);
     this.#guide.current.reportFocus(this.#node(place.rowIndex, place.cellIndex));
+  }
+
+  /** The remote has gone from its cell; where to is told by `arrive`, or is outside the guide. */
+  leave(): void {
+    this.#holdsCell = false;
+  }
+
+  /** The rows show other times: the viewer's place goes on to what the same channel shows now. False if they had none. */
+  beginAnew(): boolean {
+    this.#column = this.#now();
+    if (!this.#place) return false;
+    if (this.#place.cellIndex === null) return true;
+    const node = this.inColumn(this.#place.rowIndex);
+    if (this.#holdsCell) node?.requestTVFocus?.();
+    else this.#guide.current.reportFocus(node);
+    return true;
   }
 
   /** The column stays in view when the time axis moves on under a long cell. */

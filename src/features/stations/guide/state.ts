@@ -1,0 +1,31 @@
+import { useEffect, useState } from 'react';
+import { AppState } from 'react-native';
+import { hostNow } from '@/foundation';
+import { useInFront } from '@/kit';
+import type { Station } from '../records.types';
+import { GUIDE_OLD_MS, guideWindow } from './window';
+
+/** The window of a guide. It stands still while the viewer is there, and begins anew when they come back to an old one. */
+export function useGuideWindow(stations: readonly Station[], onBeginAnew: () => void) {
+  const inFront = useInFront();
+  const [window, setWindow] = useState(() => guideWindow(hostNow()));
+  const [cameBack, setCameBack] = useState(false);
+  useEffect(() => {
+    if (!inFront) return undefined;
+    setCameBack(true);
+    const watch = AppState.addEventListener('change', (state) => setCameBack(state === 'active'));
+    return () => watch.remove();
+  }, [inFront]);
+  useEffect(() => {
+    if (!cameBack) return;
+    const now = hostNow();
+    const isOld = now - window.start >= GUIDE_OLD_MS;
+    // After days away, what was known has nothing to show: the old guide stays until the new programmes are there.
+    if (isOld && !stations.some(({ airings }) => airings.some(({ endsAt }) => endsAt !== null && endsAt > now))) return;
+    setCameBack(false);
+    if (!isOld) return;
+    onBeginAnew();
+    setWindow(guideWindow(now));
+  }, [cameBack, window, stations, onBeginAnew]);
+  return window;
+}
