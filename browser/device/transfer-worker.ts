@@ -155,7 +155,7 @@ async function fetchFile(copy: Copy, file: TransferFile): Promise<void> {
   await folder.removeEntry(`${name}.note`).catch(() => {});
 }
 
-/** A broken line is given time; a refusal or a full device is final. */
+/** A broken line is given time, anew whenever the file has grown in between; a refusal or a full device is final. */
 async function bring(copy: Copy, file: TransferFile): Promise<void> {
   const there = await storedFile(file.path);
   if (there && there.size > 0) {
@@ -163,6 +163,7 @@ async function bring(copy: Copy, file: TransferFile): Promise<void> {
     copy.sizes.set(file, there.size);
     return;
   }
+  let reached = 0;
   for (let attempt = 0; !copy.stop.signal.aborted; attempt++) {
     try {
       await fetchFile(copy, file);
@@ -180,6 +181,9 @@ async function bring(copy: Copy, file: TransferFile): Promise<void> {
         copy.bytes.delete(file);
         return;
       }
+      const size = copy.bytes.get(file) ?? 0;
+      if (size > reached) attempt = 0;
+      reached = Math.max(reached, size);
       const wait = PAUSES_MS[attempt];
       if (!line || refused || wait === undefined) throw error;
       await pause(wait, copy.stop);

@@ -6,8 +6,6 @@ import { pictures } from './pictures';
 import type { TransferOrder, TransferReport } from './transfer-worker.types';
 import { deviceTransfers } from './transfers';
 
-beforeEach(() => void vi.useRealTimers());
-
 const FOLDER = 'file:///vault/test/';
 const MEGABYTE = 1024 ** 2;
 const WAIT = { timeout: 10_000 };
@@ -81,6 +79,41 @@ test.each([
   expect([whole?.size, await whole?.slice(0, 4).text()]).toEqual([film.length, beginning]);
   expect(new Uint8Array((await whole?.slice(4).arrayBuffer()) ?? []).every((byte) => byte === 7)).toBe(true);
   expect(await sizeOf('film.mp4.note')).toBeNull();
+});
+
+/** Transfers whose worker is loaded from elsewhere as long as `from` says so. */
+function transfersOf(from: { script: URL | null }) {
+  const Real = Worker;
+  class Other extends Real {
+    constructor(script: string | URL, options?: WorkerOptions) {
+      super(from.script ?? script, options);
+    }
+  }
+  vi.stubGlobal('Worker', Other);
+  const made = deviceTransfers();
+  made.watch((news) => heard.push(news));
+  return made;
+}
+afterEach(() => void vi.unstubAllGlobals());
+
+test('a worker that doesn’t come fails what it was given, and the next transfer has another one', async () => {
+  const from: { script: URL | null } = { script: new URL('/nothing-here.js', location.origin) };
+  const own = transfersOf(from);
+  const wanted = [{ url: at('v360-init.mp4'), path: `${FOLDER}init.mp4` }];
+  own.start({ id: 'first', title: '', headers: {}, files: wanted });
+  own.start({ id: 'canceled', title: '', headers: {}, files: wanted });
+  await own.stop('canceled');
+  expect(await ends('first')).toMatchObject({ kind: 'failed', text: expect.stringMatching(/^Failed to connect/) });
+  expect(heard.map(({ id }) => id)).toEqual(['first']);
+  from.script = null;
+  own.start({ id: 'second', title: '', headers: {}, files: wanted });
+  expect((await ends('second')).kind).toBe('finished');
+});
+
+test('a large file survives any number of breaks, as long as bytes come in between', async () => {
+  const own = transfersOf({ script: new URL('./shaky-line.fixture.ts', import.meta.url) });
+  own.start({ id: 'shaky', title: '', headers: {}, files: [{ url: at('film.mp4'), path: `${FOLDER}film.mp4` }] });
+  await vi.waitFor(async () => expect(await sizeOf('film.mp4')).toBe(9 * MEGABYTE), 30_000);
 });
 
 test('without a line a transfer waits; a stopped one writes no more', async () => {

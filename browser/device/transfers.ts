@@ -5,27 +5,41 @@ import type { TransferOrder, TransferReport } from './transfer-worker.types';
 export function deviceTransfers(): Transfers {
   const listeners = new Set<(news: TransferNews) => void>();
   const stopping = new Map<string, () => void>();
+  /** Those that the worker has and whose end it hasn't told yet. */
+  const given = new Set<string>();
   let worker: Worker | null = null;
   /** Those that wait for a line: without one the worker itself doesn't come. */
   let waiting: Transfer[] = [];
 
-  const hear = ({ data }: MessageEvent<TransferReport>) => {
-    if (data.kind === 'stopped') {
-      stopping.get(data.id)?.();
-      stopping.delete(data.id);
-    } else for (const listener of [...listeners]) listener(data);
+  const hear = (report: TransferReport) => {
+    if (report.kind !== 'progress') given.delete(report.id);
+    if (report.kind === 'stopped') {
+      stopping.get(report.id)?.();
+      stopping.delete(report.id);
+    } else for (const listener of [...listeners]) listener(report);
   };
   const order = (what: TransferOrder) => worker?.postMessage(what);
   const employ = () => {
     worker = new Worker(new URL('./transfer-worker.ts', import.meta.url), { type: 'module' });
-    worker.addEventListener('message', hear);
+    worker.addEventListener('message', ({ data }: MessageEvent<TransferReport>) => hear(data));
+    worker.addEventListener('error', dismiss);
     // Asks the browser to spare these files when it runs short of space.
     void navigator.storage.persist?.();
+  };
+  /** Its script didn't come, or it broke: it will answer nothing more. The next transfer gets another one. */
+  const dismiss = () => {
+    worker?.terminate();
+    worker = null;
+    for (const id of [...stopping.keys()]) hear({ kind: 'stopped', id });
+    for (const id of [...given]) hear({ kind: 'failed', id, text: 'Failed to connect: the copier has ended' });
   };
   const begin = () => {
     if (waiting.length === 0) return;
     if (!worker) employ();
-    for (const transfer of waiting) order({ start: transfer });
+    for (const transfer of waiting) {
+      given.add(transfer.id);
+      order({ start: transfer });
+    }
     waiting = [];
   };
   window.addEventListener('online', () => {

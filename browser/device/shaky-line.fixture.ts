@@ -1,0 +1,23 @@
+import './transfer-worker';
+
+const SIZE = 9 * 1024 ** 2;
+const PIECE = 1024;
+/** So much comes at first; then each answer brings one more piece and breaks. */
+const FIRST = SIZE - 5 * PIECE;
+
+/** The line of the worker that has loaded this: it breaks five times before the file is whole. */
+globalThis.fetch = async (_url, request) => {
+  const range = new Headers(request?.headers).get('Range');
+  const begin = Number(/\d+/.exec(range ?? '')?.[0] ?? 0);
+  const end = Math.min(SIZE, begin === 0 ? FIRST : begin + 1 + PIECE);
+  let sent = false;
+  const body = new ReadableStream<Uint8Array>({
+    pull: (line) => {
+      if (!sent) line.enqueue(new Uint8Array(end - begin).fill(7));
+      else if (end < SIZE) line.error(new TypeError('network error'));
+      else line.close();
+      sent = true;
+    },
+  });
+  return new Response(body, { status: range ? 206 : 200, headers: { 'content-length': String(SIZE - begin) } });
+};
