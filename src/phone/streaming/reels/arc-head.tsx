@@ -64,7 +64,11 @@ export function ArcHead({ saga, arc, chapters, onPick }: ArcHeadProps) {
           watchedLabel={t(COPY.arcWatched)}
           markLabel={t(COPY.markArc)}
           disabled={isPending}
-          onPress={() => mark(arc, !watched)}
+          onPress={() => {
+            // The season stays, so that the mark can be taken back.
+            onPick(arc);
+            mark(arc, !watched);
+          }}
         />
       </View>
       <PickSheet

@@ -132,21 +132,36 @@ test('a series opens on its chapters once somebody is in it, unless the viewer h
   expect(isShown('Season 1')).toBe(false);
 
   unmount();
+  const begun = { data: { ...history(1, 1, 2390).data, b: { season: 1, episode: 2, seconds: 900 } } };
   const fresh = await open(SagaLayer, {
-    'GET sagasByIds/s1': [{ ...SERIES, history: history(1, 1, 2390) }],
+    'GET sagasByIds/s1': [{ ...SERIES, history: begun }],
     PUT: 200,
   });
   await fresh.show();
   await shown('2. Tale 1.2');
   await tap(document.querySelector('button[aria-label="2. Tale 1.2"]') as HTMLElement);
   expect([onPlay, fresh.onPlay].map(({ mock }) => mock.calls.length)).toEqual([0, 1]);
-  expect(fresh.onPlay.mock.calls[0]?.[0]).toMatchObject({ arc: 1, chapter: 2, subtitle: 'S1 E2 Tale 1.2' });
+  expect(fresh.onPlay.mock.calls[0]?.[0]).toMatchObject({
+    arc: 1,
+    chapter: 2,
+    startAt: 900,
+    subtitle: 'S1 E2 Tale 1.2',
+  });
 });
 
-test('a long season draws only what is near; marking it fills it, and the next visit begins with the default season', async () => {
+test('a season that is marked stays, to take the mark back; a long one draws only what is near; the next visit begins with the default season', async () => {
   const { show, calls } = await open(SagaLayer, { 'GET sagasByIds/s1': [SERIES], PUT: 200, POST: 200 });
+  const marks = () => calls().filter((call) => call.startsWith('PUT'));
   await show();
+  await shown('S1 E1 Tale 1.1');
   await tap('Episodes');
+  await tap('Mark season as watched');
+  await shown('S2 E1 Tale 2.1');
+  await vi.waitFor(async () => {
+    await tap('Season watched');
+    expect(marks()).toEqual(['PUT arcMark/s1/1/1', 'PUT arcMark/s1/1/0']);
+  });
+  await shown('S1 E1 Tale 1.1');
   await tap('Season 1');
   await tap('Season 2');
   await shown('1. Tale 2.1');
@@ -154,7 +169,7 @@ test('a long season draws only what is near; marking it fills it, and the next v
   expect(drawn).toBeLessThan(40);
   await tap('Mark season as watched');
   await shown('Season watched');
-  await vi.waitFor(() => expect(calls().filter((call) => !call.startsWith('GET'))).toHaveLength(1));
+  await vi.waitFor(() => expect(marks()).toHaveLength(3));
   await tap('Details');
   await tap('Episodes');
   await shown('Season 1');

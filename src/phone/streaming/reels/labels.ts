@@ -2,7 +2,7 @@ import { runtimeToSeconds } from '@/features/hub/runtime-text';
 import type { Translate } from '@/features/reels/play-labels';
 import { arcsLabel, releaseDateOf } from '@/features/reels/play-labels';
 import type { Chapter, DetailFacts, ReelDetail, SagaDetail } from '@/features/reels/records.types';
-import { findChapter, isChapterDone, orderedChapters } from '@/features/reels/saga-marks';
+import { findChapter, isChapterDone, nextChapter, orderedChapters } from '@/features/reels/saga-marks';
 import { cleanLabel, scoreFacts, scoreLine, twoDigits } from '@/foundation';
 import { COPY } from '@/phone/kit/copy';
 
@@ -89,13 +89,13 @@ export function chapterCaption(
   return chapterMeta(chapter, translate, dateLabel);
 }
 
-/** Over the series' picture: the chapter last watched, else the first. */
+/** Over the series' picture: the chapter last watched, and once that is done the next one. */
 export function chapterHeroLabel(saga: SagaDetail, translate: Translate): string | null {
   const { recent } = saga;
-  if (recent) {
-    const code = translate(COPY.chapterAt, { arc: recent.arc, chapter: recent.chapter });
-    return codeLine(code, findChapter(saga, recent.arc, recent.chapter)?.title);
-  }
-  const first = orderedChapters(saga)[0];
-  return first ? chapterSubtitle(first, translate) : null;
+  const last = recent && findChapter(saga, recent.arc, recent.chapter);
+  // The list of chapters may not be there yet.
+  if (recent && !last) return translate(COPY.chapterAt, { arc: recent.arc, chapter: recent.chapter });
+  const open = last && !isChapterDone(saga, last) ? last : nextChapter(saga);
+  const chapter = open ?? last ?? orderedChapters(saga)[0];
+  return chapter ? chapterSubtitle(chapter, translate) : null;
 }

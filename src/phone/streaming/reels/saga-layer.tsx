@@ -81,7 +81,11 @@ function SagaBody({ saga, placeholder, onBack, onPlay }: SagaBodyProps) {
   const [rowWays] = useState(() => ({
     onPlay: ({ arc: number, number: chapter }: Chapter) =>
       newest((record) => latest.current.play(record, number, chapter, chapterResumeSeconds(record, number, chapter))),
-    onMark: (chapter: Chapter, watched: boolean) => latest.current.mark(chapter, watched),
+    onMark: (chapter: Chapter, watched: boolean) => {
+      // It may be the season's last one, and the mark be taken back.
+      setPicked(chapter.arc);
+      latest.current.mark(chapter, watched);
+    },
   }));
   const art = backdropArt(saga.facts);
   const drawRow = useCallback(
