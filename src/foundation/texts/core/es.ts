@@ -59,7 +59,7 @@ export const ES: CoreTexts = {
   qegbnx8w: 'No hemos podido acceder a ese servicio. Comprueba la dirección e inténtalo de nuevo.',
   qiii7ctl: 'Usuario o contraseña incorrectos.',
   // Language, website and browser
-  q2hie2e4: 'Elige el idioma',
+  q2hie2e4: 'Idioma',
   q85mrvwc: 'Atrás',
   qcmqjeug: 'Entrar en la TV',
   qtmaigya: 'Abrir el sitio web',

@@ -59,7 +59,7 @@ export const PT: CoreTexts = {
   qegbnx8w: 'Não conseguimos acessar esse serviço. Verifique o endereço e tente novamente.',
   qiii7ctl: 'Usuário ou senha incorretos.',
   // Language, website and browser
-  q2hie2e4: 'Escolha o idioma',
+  q2hie2e4: 'Idioma',
   q85mrvwc: 'Voltar',
   qcmqjeug: 'Entrar na TV',
   qtmaigya: 'Abrir o site',
