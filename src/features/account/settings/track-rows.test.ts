@@ -7,10 +7,17 @@ const nameOf = languageNamer('en');
 const t = (key: string) => key;
 const NO_VOICE = 'q63i0b3v';
 
-test('every language by name, English first, and those of the service under its own code', () => {
+test('every language that has a name, once, English first, and those of the service under its own code', () => {
   const plain = languageChoices([], nameOf);
-  expect(plain).toHaveLength(183);
   expect(plain.slice(0, 3).map(({ label }) => label)).toEqual(['English', 'Abkhazian', 'Afar']);
+  expect(plain.filter(({ label }) => label === 'Akan')).toHaveLength(1);
+  // A browser names fewer of them.
+  const few = (code: string) => (['cr', 'cu'].includes(code) ? code.toUpperCase() : nameOf(code));
+  const bare = (codes: string[]) => {
+    const listed = codes.map((code) => ({ code, name: null }));
+    return languageChoices(listed, few).flatMap(({ key, label }) => (label === key.toUpperCase() ? [key] : []));
+  };
+  expect([bare([]), bare(['cr'])]).toEqual([[], ['cr']]);
 
   const choices = languageChoices(
     [
@@ -20,7 +27,7 @@ test('every language by name, English first, and those of the service under its 
     ],
     nameOf,
   );
-  expect(choices).toHaveLength(184);
+  expect(choices).toHaveLength(plain.length + 1);
   expect(choices[0]).toEqual({ key: 'en', label: 'English', catalogCode: 'eng' });
   expect(choices.find(({ key }) => key === 'qqq')?.label).toBe('House language');
 });

@@ -25,15 +25,20 @@ const NO_PREFERENCE = {
 
 export const prefTitle = (kind: TrackPref, t: Translate): string => t(TRACK_ROW_COPY[kind]);
 
-/** Every language by name, those of the service under its own code. English comes first. */
+/** Those of the service under its own code, and every other language that has a name of its own. English comes first. */
 export function languageChoices(languages: readonly ContentLanguage[], nameOf: NameLanguage): TrackChoice[] {
-  const choices = new Map<string, TrackChoice>(ISO_LANGUAGES.map((code) => [code, { key: code, label: nameOf(code) }]));
+  const isNamed = (code: string) => nameOf(code) !== code.toUpperCase();
+  const choices = new Map<string, TrackChoice>();
   for (const { code: catalogCode, name } of languages) {
     const key = langCode(catalogCode);
-    if (!key) continue;
+    if (key) choices.set(key, { key, label: isNamed(key) ? nameOf(key) : (name ?? nameOf(key)), catalogCode });
+  }
+  const labels = new Set([...choices.values()].map(({ label }) => label));
+  for (const key of ISO_LANGUAGES) {
     const label = nameOf(key);
-    const unnamed = label === key.toUpperCase();
-    choices.set(key, { key, label: unnamed ? (name ?? label) : label, catalogCode });
+    if (choices.has(key) || labels.has(label) || !isNamed(key)) continue;
+    choices.set(key, { key, label });
+    labels.add(label);
   }
   const { compare } = new Intl.Collator();
   const rank = ({ key }: TrackChoice) => (key === ENGLISH ? 0 : 1);
