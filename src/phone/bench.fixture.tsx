@@ -2,7 +2,7 @@ import type { ReactNode } from 'react';
 import { SafeAreaProvider } from 'react-native-safe-area-context';
 import { device, installDevice } from '@/device';
 import type { titleService } from '@/features/reels/service.fixture';
-import { personaFromEnv } from '@/foundation';
+import { NoopFaultNotifier, personaFromEnv } from '@/foundation';
 import { ApproveModalHost, PaletteProvider } from '@/kit';
 import { createQueryAgent, type Deps, DepsProvider, QueryClientProvider } from '@/state';
 
@@ -18,10 +18,16 @@ export function phoneBench<Service extends Pick<ReturnType<typeof titleService>,
 ) {
   installDevice({ ...device(), isTelevision: () => false });
   const cache = createQueryAgent();
-  const services = { client: service.agent, session: service.session, queryClient: cache, brand } as Deps;
+  const services: Partial<Deps> = {
+    client: service.agent,
+    session: service.session,
+    queryClient: cache,
+    reporter: new NoopFaultNotifier(),
+    brand,
+  };
   const around = (page: ReactNode) => (
     <SafeAreaProvider initialMetrics={SCREEN}>
-      <DepsProvider services={services}>
+      <DepsProvider services={services as Deps}>
         <QueryClientProvider client={cache}>
           <PaletteProvider colors={brand.colors} isTV={false}>
             {page}

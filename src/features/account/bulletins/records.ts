@@ -61,7 +61,8 @@ export const BulletinWire = z.looseObject({
   [BULLETIN_FIELDS.dateFrom]: text,
   [BULLETIN_FIELDS.dateTo]: text,
   [BULLETIN_FIELDS.locked]: z.nullish(z.union([z.boolean(), z.number(), z.string()])),
-  payload: z.unknown(),
+  // A field of any kind may only be missing when it says so.
+  payload: z.optional(z.unknown()),
 });
 
 const isOn = (value: unknown) => value === true || value === 1 || value === '1' || value === 'true';
