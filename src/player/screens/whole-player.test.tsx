@@ -1,5 +1,5 @@
 /* The player as it runs in the application, down to the engine's view, which the test holds in its hands. */
-import { drawn, focused, mount, press } from '@browser/react-native/testing';
+import { drawn, focused, mount, pause, press } from '@browser/react-native/testing';
 import { useImperativeHandle } from 'react';
 import { BackHandler, Pressable, Text } from 'react-native';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
@@ -8,8 +8,9 @@ import { fakeDevice, fakeReply } from '@/device/fake-device';
 import type { SnagContext, SnagPanelProps } from '@/features/diagnostics/reports/snag.types';
 import { adoptLexicon, adoptTranslations, bootI18n } from '@/foundation';
 import { personaFromEnv } from '@/foundation/persona';
+import { ApproveModalHost } from '@/kit';
 import { PaletteProvider } from '@/kit/palette/palette';
-import { type Deps, DepsProvider, QueryClientProvider } from '@/state';
+import { type Deps, DepsProvider, QueryClientProvider, roamPrefs } from '@/state';
 import { createQueryAgent } from '@/state/query/agent';
 import texts from '../../../demo/texts/player.json';
 import type { Showing } from '../engine/showing.types';
@@ -100,6 +101,7 @@ const draw = (showing: Showing) =>
             onShowing={(other) => done.push(other === NEXT ? 'next chapter' : 'another')}
             SnagPanel={SnagPanel}
           />
+          <ApproveModalHost />
         </DepsProvider>
       </QueryClientProvider>
     </PaletteProvider>,
@@ -114,6 +116,15 @@ async function shows(sec: number): Promise<void> {
   engine.onReadyForDisplay?.();
   progress(sec);
   await vi.waitUntil(() => focused());
+}
+
+/** The film goes on for so many seconds. */
+async function runs(seconds: number, from = 600): Promise<void> {
+  for (let sec = 4; sec <= seconds; sec += 4) {
+    await vi.advanceTimersByTimeAsync(4000);
+    progress(from + (sec % 2000));
+  }
+  await drawn();
 }
 
 async function play(startAt = 600): Promise<HTMLElement> {
@@ -211,4 +222,82 @@ test('the controls go by themselves while it plays, and come with a key', async 
   expect(engine.paused).toBe(true);
   await vi.advanceTimersByTimeAsync(2 * IDLE_MS);
   expect(page.textContent).toContain('Saga');
+});
+
+/** Opens a key of the controls; its name begins with this. */
+async function opens(name: string): Promise<void> {
+  await press('ArrowUp');
+  for (let presses = 0; presses < 20 && !focused()?.startsWith(name); presses++) await press('ArrowRight');
+  expect(focused()).toMatch(name);
+  await press('Enter');
+}
+async function picks(option: string): Promise<void> {
+  for (let presses = 0; presses < 9 && focused() !== option; presses++) await press('ArrowDown');
+  expect(focused()).toBe(option);
+  await press('Enter');
+}
+
+test('the picked speed plays, under controls that stay while it is picked', async () => {
+  const page = await play();
+  await opens('Speed');
+  await runs((2 * IDLE_MS) / 1000);
+  expect(page.textContent).toContain('Saga');
+  await picks('1.5×');
+  expect(engine.rate).toBe(1.5);
+});
+
+test('the film reports its place as it goes, and pauses when the sleep timer is up', async () => {
+  await play();
+  await opens('Sleep timer');
+  await picks('15 minutes');
+  happened();
+  await runs(40);
+  expect(happened()).toMatch(/^report \d+, report \d+, report \d+/);
+  await runs(13 * 60, 640);
+  expect(engine.paused).toBe(false);
+  await runs(90, 1420);
+  expect(engine.paused).toBe(true);
+});
+
+test('two hours without a key are asked about, and a key begins them anew', async () => {
+  await play();
+  const later = async (minutes: number, sec: number) => {
+    vi.setSystemTime(Date.now() + minutes * 60_000);
+    progress(sec);
+    await drawn();
+  };
+  await later(110, 601);
+  await press('ArrowUp');
+  await later(110, 602);
+  expect(engine.paused).toBe(false);
+  await later(20, 603);
+  await vi.waitFor(() => expect(document.body.textContent).toContain('Are you still watching?'));
+  expect(engine.paused).toBe(true);
+});
+
+test('Next leads on, and a viewer who wants no next chapter gets none at the end', async () => {
+  await play();
+  await press('ArrowUp', 'ArrowUp', 'ArrowUp');
+  for (let presses = 0; presses < 9 && !focused()?.includes('Next'); presses++) await press('ArrowRight');
+  await press('Enter');
+  expect(happened()).toContain('next chapter');
+  await roamPrefs.open('ann');
+  roamPrefs.pickViewer(1);
+  roamPrefs.patchViewer({ rollOn: false });
+  await drawn();
+  progress(LENGTH);
+  engine.onEnd?.();
+  expect(happened()).toBe('report 3600 finished, close');
+});
+
+test('a picture that waits for its stream gets a new link, and ends in its error when that brings nothing', async () => {
+  const page = await play();
+  const { source } = engine;
+  engine.onBuffer?.({ isBuffering: true });
+  engine.onProgress?.({ currentTime: 601, seekableDuration: LENGTH, playableDuration: 601 });
+  for (let waited = 0; waited < 30 && engine.source === source; waited += 5) await pause(5000);
+  expect(engine.source.headers).toMatchObject({ 'X-Client-Attempt': '2 relink' });
+  for (let waited = 0; waited < 180 && focused() !== 'Retry'; waited += 5) await pause(5000);
+  expect(page.textContent).toContain('Playback timed out');
+  expect(focused()).toBe('Retry');
 });
