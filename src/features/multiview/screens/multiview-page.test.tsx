@@ -8,7 +8,15 @@ import { HUB_FIELDS } from '@/features/hub/wire';
 import { pageBench } from '@/features/reels/screens/bench.fixture';
 import { titleService } from '@/features/reels/service.fixture';
 import { FIELD, ROUTE } from '@/features/stations/wire';
-import { adoptLexicon, adoptTranslations, bootI18n, forceDeviceClass, markReach, personaFromEnv } from '@/foundation';
+import {
+  adoptLexicon,
+  adoptTranslations,
+  bootI18n,
+  forceDeviceClass,
+  markReach,
+  mediaHeld,
+  personaFromEnv,
+} from '@/foundation';
 import { FrontScope } from '@/kit';
 import type { BackGuard } from '@/lounge';
 import { type Deps, DepsProvider, localPrefs, roamPrefs } from '@/state';
@@ -159,6 +167,42 @@ test('one tile is heard: the focused one, also large, on its way, and when anoth
   await vi.waitFor(() => expect(heard()).toHaveLength(1));
   // Through all of it nobody's picture was taken away.
   expect(mounts).toEqual({ 1: 1, 2: 1, 3: 1, 4: 1 });
+});
+
+test('a large picture may draw more, another channel takes its place and sound, and each opens in the player', async () => {
+  const { show, onPlayer } = await open(['1', '2', '3', '4'], {
+    'GET categories': [{ id: 7, name: 'News' }],
+    'GET categoryStations/7/0/100': names.map((_, place) => station(place)),
+  });
+  await lands('One');
+  await plays(4);
+  expect(mediaHeld()).toBe(true);
+  const caps = () => Object.fromEntries([...surfaces].map(([name, { maxBitRate }]) => [name, maxBitRate]));
+  const quarter = 3_000_000;
+  expect(caps()).toEqual({ 1: quarter, 2: quarter, 3: quarter, 4: quarter });
+  const width = (name: string) => document.querySelector(`[aria-label="${name}"]`)?.getBoundingClientRect().width ?? 0;
+  expect(width('One')).toBe(width('Two'));
+
+  await choose('One large picture');
+  await lands('One');
+  expect(width('One')).toBeGreaterThan(2 * width('Two'));
+  await choose('Change channel');
+  await vi.waitFor(() => expect(text()).toContain('Five'));
+  await lands('One');
+  while (focused() !== 'Five') await press('ArrowDown');
+  await press('Enter');
+  await lands('Five');
+  await plays(4);
+  await hears('5');
+  expect([shown(), caps()]).toEqual([['5', '2', '3', '4'], { 2: quarter, 3: quarter, 4: quarter, 5: undefined }]);
+  await choose('Equal pictures');
+  await lands('Five');
+  expect(width('Five')).toBe(width('Two'));
+
+  await choose('Open in the player');
+  expect(onPlayer).toHaveBeenCalledExactlyOnceWith({ id: '5', name: 'Five' }, ['5', '2', '3', '4']);
+  await show(false);
+  expect(mediaHeld()).toBe(false);
 });
 
 test('a tile that is refused, missing or broken says so, and the others play on', async () => {
