@@ -161,6 +161,8 @@ export function useCardFocus({ prefers, focusRef, onFocus, onBlur }: CardFocusIn
   // biome-ignore lint/correctness/useExhaustiveDependencies: asked again each time the card is preferred
   useEffect(() => {
     landed.current = holds.current;
+    // No event tells of it. Preferred for good, the card would call the remote back when it is drawn elsewhere.
+    if (prefers && holds.current) onFocus?.();
   }, [prefers]);
   usePreferredNudge(node, prefers, landed);
   const ref = useCallback(

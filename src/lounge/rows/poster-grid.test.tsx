@@ -44,11 +44,17 @@ test('a long grid draws what is near, asks for more near its end, and keeps focu
           />
         </View>
         <Focusable accessibilityLabel="below" style={{ height: 50 }} />
+        <Focusable
+          accessibilityLabel="above the end"
+          style={{ position: 'absolute', top: 0, right: 0, width: 20, height: 20 }}
+        />
       </TVPage>,
     );
   await draw(800);
   const columns = 8;
-  await press('ArrowRight', 'ArrowDown');
+  await press(...Array(columns).fill('ArrowRight'));
+  expect(focused()).toBe(`card ${columns - 1} at ${columns - 1}`);
+  await press(...Array(columns - 2).fill('ArrowLeft'), 'ArrowDown');
   expect(focused()).toBe(`card ${columns + 1} at ${columns + 1}`);
   await press(...Array(10).fill('ArrowDown'));
   expect(focused()).toBe(`card ${11 * columns + 1} at ${11 * columns + 1}`);
@@ -62,6 +68,7 @@ test('a long grid draws what is near, asks for more near its end, and keeps focu
 
   const card = document.querySelector('[aria-label="card 105 at 105"]');
   await draw(110, true);
+  await expect.poll(focused).toBe('below');
   await draw(110);
   expect(card?.checkVisibility()).toBe(true);
 });

@@ -136,13 +136,14 @@ function GridLineView<Item>({
   renderItem: (item: Item, index: number) => ReactElement | null;
 }) {
   return (
-    <View style={[styles.line, { height, gap }]}>
+    // Right of the last card lies nothing, and not what stands above the grid.
+    <TVFocusGuideView trapFocusRight style={[styles.line, { height, gap }]}>
       {row.items.map((item, place) => (
         <View key={keyExtractor(item)} collapsable={false}>
           {renderItem(item, row.start + place)}
         </View>
       ))}
-    </View>
+    </TVFocusGuideView>
   );
 }
 

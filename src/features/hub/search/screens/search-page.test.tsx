@@ -76,6 +76,19 @@ test('typed words are searched once, the first result takes focus, and a channel
   expect(focused()).toMatch(/^Channel/);
 });
 
+test('a kind that is chosen leaves the remote on its chip', async () => {
+  const place = await searching({ 'GET findAll/': FOUND }).show();
+  await find('light');
+  await lands('Film 1');
+  await pause(500);
+  await press('ArrowUp');
+  await goTo('Films', 'ArrowRight');
+  await press('Enter');
+  await vi.waitFor(() => expect(place.querySelector('[aria-label="Channel 4"]')).toBeNull());
+  await pause(200);
+  expect(focused()).toBe('Films');
+});
+
 test('results that are there leave the remote where the viewer has moved it', async () => {
   const { show, searches } = searching({ 'GET findAll/': FOUND });
   const place = await show();
