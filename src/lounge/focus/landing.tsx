@@ -207,7 +207,7 @@ export function LoungeAnchor() {
   useEffect(() => {
     if (!focused || !registry) return undefined;
     // What claims the entry is only being drawn.
-    const enter = () => queueMicrotask(() => nudgeLoungeFocus(registry.entry()));
+    const enter = () => void Promise.resolve().then(() => nudgeLoungeFocus(registry.entry()));
     enter();
     return registry.subscribe(enter);
   }, [focused, registry]);

@@ -34,7 +34,7 @@ export function usePageReturn(places: FocusPlaces, away: RefObject<boolean>) {
    * for one that is gone has asked for focus already, and has it first.
    */
   const closed = useCallback(() => {
-    if (closing.current) queueMicrotask(() => places.toContent.current?.());
+    if (closing.current) void Promise.resolve().then(() => places.toContent.current?.());
     closing.current = false;
   }, [places]);
   return { rescue, closes, closed };
