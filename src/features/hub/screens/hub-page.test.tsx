@@ -81,6 +81,34 @@ test('a held channel can leave the recent ones, and comes back when the service 
   await reads(place, 'Channel 2');
 });
 
+test('a held film leaves what is to be continued, and more pinned series come when they are asked for', async () => {
+  const series = Array.from({ length: 11 }, (_, place) => `s${place}`);
+  const { show, calls, script } = home({
+    'GET recentReels': titles('Film', 'r1', 'r2'),
+    'DELETE recentReel/r1': null,
+    'GET pinnedSagas/0/10/': titles('Series', ...series.slice(0, 10)),
+    'GET pinnedSagas/9/10/': titles('Series', ...series.slice(9)),
+  });
+  const place = await show();
+  await reads(place, 'Series s0');
+  await seeks('ArrowDown', 'Series s0');
+  await seeks('ArrowRight', 'Show more of My series to watch');
+  await press('Enter');
+  await lands('Series s8');
+  await press('ArrowRight', 'ArrowRight');
+  expect(focused()).toBe('Series s10');
+
+  await press('ArrowDown');
+  await seeks('ArrowLeft', 'Film r1');
+  await hold('Enter');
+  await press('ArrowDown', 'Enter');
+  await lands('Cancel');
+  script['GET recentReels'] = titles('Film', 'r2');
+  await press('ArrowRight', 'Enter');
+  await vi.waitFor(() => expect(place.textContent).not.toContain('Film r1'));
+  expect(calls()).toContain('DELETE recentReel/r1');
+});
+
 test('a row that failed says so beside the others; asked for again, it keeps the remote', async () => {
   const { show, script } = home({ 'GET recentStations': stations(1), 'GET recentReels': 402 });
   const place = await show();

@@ -55,6 +55,26 @@ test('an unpinned film leaves its rail, and no row of the next page is skipped',
   expect(onOpen).toHaveBeenCalledWith(expect.objectContaining({ kind: 'reel', id: 'r30', dialIds: ['7'] }));
 });
 
+test('a held channel leaves the list only after a question, and is back with a word when the service refuses', async () => {
+  const { place, calls } = await list({
+    'GET pinnedStations': [{ id: 7, name: 'Channel 7' }],
+    'DELETE pinStation': 500,
+  });
+  const unpins = () => calls().filter((call) => call.startsWith('DELETE'));
+  await reads(place, 'Channel 7');
+  await seeks('ArrowDown', 'Channel 7');
+  await hold('Enter');
+  await vi.waitFor(() => expect(focused()).toBe(reels.q8bppes8));
+  await press('ArrowDown', 'ArrowUp', 'Enter');
+  await vi.waitFor(() => expect(focused()).toBe('Cancel'));
+  expect(unpins()).toEqual([]);
+  await press('ArrowRight', 'Enter');
+  await reads(document.body, reels.qh4f6szc);
+  expect(unpins()).toEqual(['DELETE pinStation/7']);
+  await press('ArrowDown', 'Enter');
+  await vi.waitFor(() => expect(focused()).toBe('Channel 7'));
+});
+
 test('a shelf that failed is told beside the others, and an empty list has its own word', async () => {
   const { place, script, cache } = await list({ 'GET pinnedSagas': 402, 'GET pinnedReels': films(1) });
   await reads(place, 'A part of your list could not be loaded');
