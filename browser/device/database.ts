@@ -26,6 +26,10 @@ export class Database {
     await (await this.#open()).delete(TABLE, key);
   }
 
+  async keys(): Promise<string[]> {
+    return (await (await this.#open()).getAllKeys(TABLE)).map(String);
+  }
+
   /** The stored value, or the given one if there is none yet; two pages that start together agree on one. */
   async getOrKeep<T>(key: string, value: T): Promise<T> {
     const table = (await this.#open()).transaction(TABLE, 'readwrite').objectStore(TABLE);

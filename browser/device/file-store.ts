@@ -55,6 +55,21 @@ export async function writeStored(path: string, content: string | Blob): Promise
   }
 }
 
+async function namesIn(path: string): Promise<string[]> {
+  try {
+    const [parent, name] = await folderOf(path);
+    const folder = (await parent.getDirectoryHandle(name)) as FileSystemDirectoryHandle & {
+      keys(): AsyncIterable<string>;
+    };
+    const names: string[] = [];
+    for await (const each of folder.keys()) names.push(each);
+    return names;
+  } catch (error) {
+    if ((error as Error).name === 'NotFoundError') return [];
+    throw error;
+  }
+}
+
 async function removeStored(path: string): Promise<void> {
   try {
     const [folder, name] = await folderOf(path);
@@ -80,6 +95,7 @@ export function deviceFiles(): DeviceFiles | null {
     writeText: writeStored,
     // A file that is being made is empty until it is whole.
     exists: async (path) => ((await storedFile(path))?.size ?? 0) > 0,
+    list: namesIn,
     remove: removeStored,
   };
 }

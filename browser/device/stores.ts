@@ -1,7 +1,8 @@
-import type { KeyStore } from '@/device';
+import type { KeyStore, ListedStore } from '@/device';
 import type { Database } from './database';
 
 const KEY_SLOT = '#key';
+const SLOT = 'secret:';
 const NONCE_BYTES = 12;
 
 interface Sealed {
@@ -18,7 +19,7 @@ export function valueStore(database: Database): KeyStore {
 }
 
 /** Stores values that only this browser can read: the key that encrypts them can't be taken out of it. */
-export function secretStore(database: Database): KeyStore {
+export function secretStore(database: Database): ListedStore {
   let sealing: Promise<CryptoKey> | null = null;
   let last: Promise<unknown> = Promise.resolve();
 
@@ -55,7 +56,11 @@ export function secretStore(database: Database): KeyStore {
         await database.set(slot(key), { nonce, bytes } satisfies Sealed);
       }),
     remove: (key) => inTurn(() => database.remove(slot(key))),
+    keys: () =>
+      inTurn(async () =>
+        (await database.keys()).filter((key) => key.startsWith(SLOT)).map((key) => key.slice(SLOT.length)),
+      ),
   };
 }
 
-const slot = (key: string) => `secret:${key}`;
+const slot = (key: string) => SLOT + key;

@@ -235,7 +235,7 @@ function start(transfer: Transfer): void {
     over: Promise.resolve(),
   };
   copies.set(transfer.id, copy);
-  // Two pages of one browser share the files; the second finds them whole when the first is done.
+  // The worker of a page that has just closed may still hold its files.
   const turn = navigator.locks.request('transfers', { signal: copy.stop.signal }, () => run(copy));
   copy.over = Promise.resolve(turn)
     .catch(() => {})

@@ -42,6 +42,7 @@ export function deviceTransfers(): Transfers {
     }
     waiting = [];
   };
+  const pages = new BroadcastChannel('transfers');
   window.addEventListener('online', () => {
     order({ line: true });
     begin();
@@ -66,5 +67,15 @@ export function deviceTransfers(): Transfers {
       listeners.add(listener);
       return () => listeners.delete(listener);
     },
+    turn: () =>
+      new Promise((mine) => {
+        void navigator.locks.request('copying', () => {
+          mine();
+          // The page keeps it until it closes.
+          return new Promise(() => {});
+        });
+      }),
+    tellPages: (text) => pages.postMessage(text),
+    hearPages: (listener) => pages.addEventListener('message', ({ data }: MessageEvent<string>) => listener(data)),
   };
 }

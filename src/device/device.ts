@@ -18,6 +18,11 @@ export interface KeyStore {
   remove(key: string): Promise<void>;
 }
 
+/** One that also tells what lies in it. */
+export interface ListedStore extends KeyStore {
+  keys(): Promise<readonly string[]>;
+}
+
 export interface HttpRequest {
   method: string;
   url: string;
@@ -116,7 +121,7 @@ export interface Device {
   languageName(code: string, inLanguage: string): string | null;
   store: KeyStore;
   /** Credentials only; never shares a place with `store`. */
-  secrets: KeyStore;
+  secrets: ListedStore;
   send: HttpSend;
   /** Tells each change of the network connection. */
   watchNetwork(listener: (connected: boolean) => void): () => void;

@@ -1,7 +1,7 @@
-import type { Device, HttpReply, KeyStore } from './device';
+import type { Device, HttpReply, ListedStore } from './device';
 
 /** A key-value store in memory that keeps the promises of the real ones. */
-export function fakeStore(start: Record<string, string> = {}): KeyStore & { values: Map<string, string> } {
+export function fakeStore(start: Record<string, string> = {}): ListedStore & { values: Map<string, string> } {
   const values = new Map(Object.entries(start));
   return {
     values,
@@ -12,6 +12,7 @@ export function fakeStore(start: Record<string, string> = {}): KeyStore & { valu
     remove: async (key) => {
       values.delete(key);
     },
+    keys: async () => [...values.keys()],
   };
 }
 

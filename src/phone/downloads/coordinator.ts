@@ -1,3 +1,4 @@
+import { maskText } from '@/foundation';
 import { classifyStashError, staleStashLink } from './faults';
 import type { StashCaptions, StashFault, StashItem, StashRequest, StashTuning } from './stash.types';
 import { isCatalogStash } from './stash-items';
@@ -32,6 +33,8 @@ export abstract class SerialStashCoordinator {
   lowBattery?: () => Promise<boolean>;
 
   protected tuning: StashTuning = NO_TUNING;
+  /** False while another page of this device copies: this one keeps the list and is told how it goes on. */
+  protected copies = true;
   readonly #items = new Map<string, StashItem>();
   readonly #listeners = new Set<StashListener>();
   #active: string | null = null;
@@ -213,6 +216,40 @@ export abstract class SerialStashCoordinator {
     this.#pump();
   }
 
+  // What the pages of one device tell each other.
+
+  /** What another page has made of a download; null when it was discarded there. */
+  protected adopt(id: string, item: StashItem | null): void {
+    const known = this.#items.get(id);
+    const same = item !== null && item.createdAt === known?.createdAt;
+    // That page hadn't heard yet that the download is finished.
+    if (this.copies && same && known.status === 'completed' && item.status !== 'completed') {
+      this.#retain();
+      return;
+    }
+    if (!same || item.status !== 'downloading') this.#release(id);
+    if (!item) this.#items.delete(id);
+    else {
+      this.#items.set(id, item);
+      this.#lastSeq = Math.max(this.#lastSeq, item.seq ?? 0);
+      if (!same) this.#linkTimes.set(id, item.createdAt);
+      else if (item.seq !== known.seq) this.#linkTimes.delete(id);
+    }
+    // What can't be deleted now goes with the next start.
+    if (known && (!same || item.status === 'canceled')) void this.onDiscard(known).catch(() => {});
+    this.#emit();
+    this.#pump();
+  }
+
+  /** From now on this page copies, beginning with what another one has left half-way. */
+  protected takeOver(): void {
+    this.copies = true;
+    const left = [...this.#items.values()].filter(({ status }) => status === 'downloading');
+    for (const { id } of left) this.patch(id, { status: 'queued' });
+    if (left.length > 0) this.#changed();
+    this.#pump();
+  }
+
   // What a copier reports; a report of an earlier start counts for nothing.
 
   reportProgress(id: string, done: number, total: number | null, seq?: number): void {
@@ -245,7 +282,9 @@ export abstract class SerialStashCoordinator {
     if (!item) return;
     const fault = typeof reason === 'string' ? classifyStashError(reason) : reason;
     if (mayRestart && this.#restarts(item, fault)) return;
-    console.warn(`[downloads] "${item.title}" failed [${fault.code}] ${fault.message} | ${fault.detail}`);
+    // Links are signed, and those of cameras carry passwords.
+    const words = maskText(`${fault.message} | ${fault.detail}`);
+    console.warn(`[downloads] "${item.title}" failed [${fault.code}] ${words}`);
     this.patch(id, { status: 'failed', error: fault.message, errorCode: fault.code, errorDetail: fault.detail });
     this.#end(id);
   }
@@ -259,7 +298,7 @@ export abstract class SerialStashCoordinator {
   // The queue.
 
   #pump(): void {
-    if (this.#active !== null) return;
+    if (this.#active !== null || !this.copies) return;
     const [next] = [...this.#items.values()]
       .filter((item) => item.status === 'queued' && !this.#leaves(item) && !this.#stalled(item))
       .sort((one, other) => (one.seq ?? Number.MAX_VALUE) - (other.seq ?? Number.MAX_VALUE));

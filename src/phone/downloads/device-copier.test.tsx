@@ -132,6 +132,35 @@ test('a restart finds the files again; a link with other paths begins anew', asy
   expect(vault.kept.has(piece)).toBe(false);
 });
 
+test('a list that can’t be read at once loses nothing, and only folders that no download names are cleared', async () => {
+  const first = start();
+  for (const id of ['film', 'gone']) await first.enqueue(film({ id, sourceUrl: `${HOST}/${id}.mp4` }));
+  await started(1);
+  vault.bring();
+  await started(2);
+  vault.bring();
+  await vi.waitFor(async () => expect((await itemOf(first, 'gone')).status).toBe('completed'));
+  const [kept, left] = vault.started.map(({ files }) => files[0]?.path ?? '');
+  // Its page was closed before the files could go.
+  await secrets.remove('vz.offline.item.gone');
+  const one = { ...(await itemOf(first)), id: 'older', status: 'paused', localPath: null };
+  await secrets.set('vz.offline.items', JSON.stringify([one]));
+
+  const { get } = secrets;
+  secrets.get = async () => {
+    secrets.get = get;
+    throw new Error('busy');
+  };
+  const second = start();
+  await second.enqueue(film({ id: 'new', sourceUrl: `${HOST}/new.mp4` }));
+  await started(3);
+  expect((await second.list()).map(({ id }) => id).sort()).toEqual(['film', 'new', 'older']);
+  expect([vault.kept.has(kept ?? ''), vault.kept.has(left ?? '')]).toEqual([true, false]);
+  await vi.waitFor(() =>
+    expect([...secrets.values.keys()].sort()).toEqual(['film', 'new', 'older'].map((id) => `vz.offline.item.${id}`)),
+  );
+});
+
 test('a link that dies under a copy is renewed, and what is there already is kept', async () => {
   const copier = start();
   copier.renewWith(() => `${HOST}/film/master.m3u8?token=2`, 'me');
@@ -197,10 +226,13 @@ test.each([
 ])('a stream that can’t be copied is "%s", and the next one has its turn', async (errorCode, host) => {
   Object.assign(answers, host);
   const copier = start();
-  await copier.enqueue(film());
+  await copier.enqueue(film({ sourceUrl: `${HOST}/film/v.m3u8?signature=signed` }));
   await copier.enqueue(film({ id: 'next', sourceUrl: `${HOST}/whole.mp4` }));
   await started(1);
   expect(await itemOf(copier)).toMatchObject({ status: 'failed', errorCode, localPath: null });
+  // Its address is signed.
+  expect(vi.mocked(console.warn).mock.lastCall?.[0]).toContain(`[${errorCode}]`);
+  expect(vi.mocked(console.warn).mock.lastCall?.[0]).not.toContain('signed');
   expect(vault.latest().files).toEqual([
     { url: `${HOST}/whole.mp4`, path: expect.stringMatching(/^file:\/\/\/.*\.mp4$/) },
   ]);

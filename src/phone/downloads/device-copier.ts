@@ -14,8 +14,12 @@ import {
 import { untilLine } from './line';
 import type { StashFault, StashItem, StashRequest } from './stash.types';
 
-/** Links carry keys, and those of cameras passwords: the list lies among the secrets. */
-const STORAGE_KEY = 'vz.offline.items';
+/** Before a download's id. Links carry keys, and those of cameras passwords: they lie among the secrets. */
+const RECORD = 'vz.offline.item.';
+/** An earlier release kept all downloads in one list. */
+const FORMER_LIST = 'vz.offline.items';
+const READ_AGAIN_MS = 1000;
+const FOLDERS = 'stashes/';
 const MEGABYTE = 1024 ** 2;
 const PLAYLIST_MS = 15_000;
 /** Faults for which the line may be to blame. */
@@ -39,14 +43,22 @@ const isItem = (value: unknown): value is StashItem =>
   typeof value.status === 'string' &&
   Number.isFinite(value.createdAt);
 
+/** What isn't a download counts as nothing stored. */
 function readItems(text: string | null): StashItem[] {
   try {
     const stored: unknown = JSON.parse(text ?? '[]');
-    return Array.isArray(stored) ? stored.filter(isItem) : [];
+    return (Array.isArray(stored) ? stored : [stored]).filter(isItem);
   } catch {
-    // What can't be read counts as nothing stored.
     return [];
   }
+}
+
+/** A finished copy that the device has thrown away can't be offered any more. */
+async function withoutLost(item: StashItem): Promise<StashItem> {
+  if (item.status !== 'completed' || (await device().files?.exists(item.localPath ?? ''))) return item;
+  const { code, message, detail } = ownStashFailure('lost');
+  const fault = { error: message, errorCode: code, errorDetail: detail };
+  return { ...item, status: 'failed', localPath: null, progress: 0, ...fault };
 }
 
 /** The one queue of the application, with the device's transfers below it. It plans; the device moves the bytes. */
@@ -56,15 +68,28 @@ export class DeviceCopier extends SerialStashCoordinator {
   #starts = 0;
   /** Copies that were told to stop and may still write, by folder. */
   readonly #winding = new Map<string, Promise<unknown>>();
+  protected override copies = false;
+  #items: readonly StashItem[] = [];
+  /** What lies in the store of each download. */
+  readonly #kept = new Map<string, string>();
   readonly #restored: Promise<void>;
+  /** Settles also when the list can't be read yet, so that no page waits for it without end. */
+  override readonly whenReady: () => Promise<void>;
 
   constructor() {
     super();
-    device().transfers?.watch((news) => this.#hear(news));
-    this.#restored = this.#restore();
+    this.enroll((items) => {
+      this.#items = items;
+      if (this.#run) this.#tellPages(this.#run.item.id);
+    });
+    const { transfers } = device();
+    transfers?.watch((news) => this.#hear(news));
+    transfers?.hearPages((text) => void this.#hearPage(text));
+    const first = this.#restore();
+    this.whenReady = () => first;
+    this.#restored = first.catch(this.#restoreLater);
+    void this.#takeTurn();
   }
-
-  override whenReady = (): Promise<void> => this.#restored;
 
   override lowBattery = (): Promise<boolean> => device().lowBattery();
 
@@ -84,10 +109,12 @@ export class DeviceCopier extends SerialStashCoordinator {
   }
 
   protected override onRetain(items: readonly StashItem[]): void {
-    // The next change writes the whole list again.
-    device()
-      .secrets.set(STORAGE_KEY, JSON.stringify(items))
-      .catch(() => {});
+    const gone = new Set(this.#kept.keys());
+    for (const item of items) {
+      gone.delete(item.id);
+      void this.#keep(item.id, item);
+    }
+    for (const id of gone) void this.#keep(id, null);
   }
 
   protected override async onCancel(item: StashItem): Promise<void> {
@@ -127,10 +154,12 @@ export class DeviceCopier extends SerialStashCoordinator {
 
   /** It belongs to one wish to download, so that none can delete or mix up what another one writes. */
   #folder({ id, createdAt }: StashItem): string {
-    return `${device().files?.root}stashes/${hashHex(`${id}|${createdAt}`).slice(0, 24)}/`;
+    return `${device().files?.root}${FOLDERS}${hashHex(`${id}|${createdAt}`).slice(0, 24)}/`;
   }
 
+  /** The page that copies hears what the others discard: it alone knows when nothing more is written. */
   async #clear(folder: string): Promise<void> {
+    if (!this.copies) return;
     await this.#winding.get(folder);
     await device().files?.remove(folder);
   }
@@ -234,28 +263,78 @@ export class DeviceCopier extends SerialStashCoordinator {
   }
 
   async #restore(): Promise<void> {
-    const { files, secrets, transfers } = device();
+    const { secrets } = device();
+    this.#kept.clear();
+    const keys = (await secrets.keys()).filter((key) => key.startsWith(RECORD));
+    for (const key of keys) {
+      const text = await secrets.get(key);
+      if (text !== null) this.#kept.set(key.slice(RECORD.length), text);
+    }
+    const list = await secrets.get(FORMER_LIST);
+    const former = readItems(list).filter(({ id }) => !this.#kept.has(id));
+    const items = [...this.#kept.values()].flatMap(readItems);
+    this.hydrate(await Promise.all([...items, ...former].map(withoutLost)));
+    await Promise.all(former.map((item) => this.#keep(item.id, item)));
+    const moved = former.every(({ id }) => this.#kept.get(id));
+    if (list !== null && moved) await secrets.remove(FORMER_LIST);
+  }
+
+  /** Nothing is written before the stored downloads are known. */
+  #restoreLater = async (): Promise<void> => {
+    await new Promise<void>((done) => setTimeout(done, READ_AGAIN_MS));
+    return this.#restore().catch(this.#restoreLater);
+  };
+
+  /** Writes what differs from what lies in the store, and tells the other pages. */
+  async #keep(id: string, item: StashItem | null): Promise<void> {
+    const { secrets, transfers } = device();
+    const text = item && JSON.stringify(item);
+    if (text === (this.#kept.get(id) ?? null)) return;
+    if (text === null) this.#kept.delete(id);
+    else this.#kept.set(id, text);
+    try {
+      await (text === null ? secrets.remove(RECORD + id) : secrets.set(RECORD + id, text));
+    } catch {
+      // Whatever lies there now, the next change writes it again.
+      this.#kept.set(id, '');
+    }
+    transfers?.tellPages(JSON.stringify({ id, item }));
+  }
+
+  async #hearPage(text: string): Promise<void> {
+    await this.#restored;
+    const { id, item }: { id: string; item: StashItem | null } = JSON.parse(text);
+    if (item) this.#kept.set(id, JSON.stringify(item));
+    else this.#kept.delete(id);
+    this.adopt(id, item);
+    // Words cross: those of the page that copies count.
+    if (this.copies) this.#tellPages(id);
+  }
+
+  #tellPages(id: string): void {
+    const item = this.#items.find((each) => each.id === id) ?? null;
+    device().transfers?.tellPages(JSON.stringify({ id, item }));
+  }
+
+  async #takeTurn(): Promise<void> {
+    const { transfers } = device();
+    await transfers?.turn();
+    await this.#restored;
     // What the system still copies is taken up again by the queue, which finds the files that are whole.
     const outlived = (await transfers?.running().catch(() => [])) ?? [];
     await Promise.all(outlived.map((id) => transfers?.stop(id)));
-    const items = readItems(await secrets.get(STORAGE_KEY).catch(() => null));
-    this.hydrate(
-      await Promise.all(
-        items.map(async (item): Promise<StashItem> => {
-          if (item.status === 'downloading') return { ...item, status: 'queued' };
-          if (item.status !== 'completed' || (await files?.exists(item.localPath ?? ''))) return item;
-          const { code, message, detail } = ownStashFailure('lost');
-          return {
-            ...item,
-            status: 'failed',
-            localPath: null,
-            progress: 0,
-            error: message,
-            errorCode: code,
-            errorDetail: detail,
-          };
-        }),
-      ),
-    );
+    await this.#sweep().catch(() => {});
+    this.takeOver();
+  }
+
+  /** Deletes what no download names any more: its page was closed, or its files were in use, when it was discarded. */
+  async #sweep(): Promise<void> {
+    const { files } = device();
+    const folder = `${files?.root}${FOLDERS}`;
+    const named = new Set(this.#items.filter(({ status }) => status !== 'canceled').map((item) => this.#folder(item)));
+    for (const name of (await files?.list(folder)) ?? []) {
+      const path = `${folder}${name}/`;
+      if (!named.has(path)) await files?.remove(path);
+    }
   }
 }

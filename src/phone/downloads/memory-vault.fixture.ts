@@ -9,6 +9,13 @@ export function memoryVault(kept = new Map<string, string>()) {
     freeBytes: async () => null,
     writeText: async (path, text) => void kept.set(path, text),
     exists: async (path) => kept.has(path),
+    list: async (path) => [
+      ...new Set(
+        [...kept.keys()]
+          .filter((each) => each.startsWith(path))
+          .map((each) => each.slice(path.length).split('/')[0] ?? ''),
+      ),
+    ],
     remove: async (path) => {
       for (const each of [...kept.keys()]) if (each.startsWith(path)) kept.delete(each);
     },
@@ -23,6 +30,9 @@ export function memoryVault(kept = new Map<string, string>()) {
       tell = listener;
       return () => {};
     },
+    turn: async () => {},
+    tellPages: () => {},
+    hearPages: () => {},
   };
   const latest = () => started.at(-1) as Transfer;
   return {
