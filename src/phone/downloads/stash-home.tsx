@@ -1,5 +1,5 @@
 import { type ReactNode, useEffect } from 'react';
-import { watchDiscardedClips } from '@/cameras/ledger';
+import { sightsOwner, watchDiscardedClips } from '@/cameras/ledger';
 import { getAppPersona, useLatest, useTextsLanguage } from '@/foundation';
 import { deviceFacts, playerTags } from '@/player/engine/signal/request-tags';
 import { stashLanguages } from '@/player/engine/tracks/track-languages';
@@ -8,7 +8,7 @@ import { DeviceCopier } from './device-copier';
 import { StashGradeProvider } from './grade-prompt';
 import { useClaimStashes, useStashResolver } from './owner';
 import { refShowing } from './plans';
-import { clipStashId } from './stash-items';
+import { findClipStash } from './stash-items';
 import { StashesProvider, useStashCoordinator } from './stashes';
 
 let copier: DeviceCopier | null = null;
@@ -19,7 +19,15 @@ function theCopier(): DeviceCopier {
     const made = new DeviceCopier();
     copier = made;
     // A recording takes its copy along.
-    watchDiscardedClips(({ id }) => void made.discard(clipStashId(id)).catch(() => {}));
+    watchDiscardedClips((clip) => {
+      const member = sightsOwner();
+      const discard = async () => {
+        await made.whenReady();
+        const copy = findClipStash(await made.list(), member, clip);
+        if (copy) await made.discard(copy.id);
+      };
+      void discard().catch(() => {});
+    });
   }
   return copier;
 }

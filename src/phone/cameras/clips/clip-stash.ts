@@ -1,4 +1,5 @@
 import { useMemo, useState } from 'react';
+import { sightsOwner } from '@/cameras/ledger';
 import { isLocalClip } from '@/cameras/sight-records';
 import type { SightClip } from '@/cameras/sights.types';
 import { faultCopy, i18n, useLatest, useTexts } from '@/foundation';
@@ -7,23 +8,26 @@ import { confirmStashRemoval } from '@/phone/downloads/catalog-stash';
 import { STASH_COPY } from '@/phone/downloads/copy';
 import { useEnqueueFile } from '@/phone/downloads/enqueue-file';
 import type { StashItem, StashRequest } from '@/phone/downloads/stash.types';
-import { clipStashId, isPlayable } from '@/phone/downloads/stash-items';
-import { useStashActions, useStashCoordinator, useStashFact, useStashFor } from '@/phone/downloads/stashes';
+import { clipStashId, findClipStash, isPlayable } from '@/phone/downloads/stash-items';
+import { useStashActions, useStashCoordinator, useStashFact } from '@/phone/downloads/stashes';
 import { stashButtonCaption, stashButtonPressAction } from '@/phone/downloads/status-texts';
 
 /** Null for what lies on the device already. */
 function clipToStash(recording: SightClip): StashRequest | null {
   if (isLocalClip(recording)) return null;
-  return { id: clipStashId(recording.id), title: recording.cameraName, sourceUrl: recording.url };
+  return { id: clipStashId(sightsOwner(), recording.id), title: recording.cameraName, sourceUrl: recording.url };
 }
 
 /** Where a finished download lies. */
 const unpluggedUrl = (item: StashItem | null | undefined): string | null =>
   (item && isPlayable(item) && item.localPath) || null;
 
+const useClipCopy = (recording: SightClip): StashItem | null =>
+  useStashFact((items) => findClipStash(items, sightsOwner(), recording));
+
 /** Settled when the player opens: what is downloaded or deleted meanwhile doesn't change what plays. */
 export function useClipPlaybackUrl(recording: SightClip): string {
-  const item = useStashFor(clipStashId(recording.id));
+  const item = useClipCopy(recording);
   const [url] = useState(() => unpluggedUrl(item) ?? recording.url);
   return url;
 }
@@ -45,7 +49,7 @@ function tellFault(fault: unknown): void {
 export function useClipStash(recording: SightClip): ClipStash {
   useTexts();
   const request = useMemo(() => clipToStash(recording), [recording]);
-  const item = useStashFor(request?.id);
+  const item = useClipCopy(recording);
   const actions = useStashActions();
   const { canCopy } = useStashCoordinator();
   const { mutateAsync, isPending: enqueuing } = useEnqueueFile();
@@ -72,14 +76,16 @@ const BETWEEN = '\n';
 
 /** What plays without a line. The progress of a copy changes nothing here. */
 export function useOfflinePlayableClips(recordings: readonly SightClip[]): readonly SightClip[] {
-  const kept = useStashFact((items) =>
-    items
-      .filter(isPlayable)
+  const kept = useStashFact((items) => {
+    const copies = items.filter(isPlayable);
+    const member = sightsOwner();
+    return recordings
+      .filter((clip) => findClipStash(copies, member, clip))
       .map(({ id }) => id)
-      .join(BETWEEN),
-  );
+      .join(BETWEEN);
+  });
   return useMemo(() => {
     const ids = new Set(kept.split(BETWEEN));
-    return recordings.filter((clip) => isLocalClip(clip) || ids.has(clipStashId(clip.id)));
+    return recordings.filter((clip) => isLocalClip(clip) || ids.has(clip.id));
   }, [recordings, kept]);
 }
