@@ -120,6 +120,66 @@ test('filters alone are enough to search with, and closing their panel leads bac
   expect([backGuard.current?.(), onNested.mock.lastCall]).toEqual([false, [false]]);
 });
 
+test('a period and votes that were typed narrow the search, and Reset lets go of all of it', async () => {
+  const { show, searches } = searching({ 'GET findAll': FOUND });
+  const place = await show();
+  await find('light');
+  await lands('Film 1');
+  expect(place.textContent).toContain('Sport');
+  const panel = async () => {
+    expect(focused()).toBe('Filters');
+    await press('Enter');
+    await lands('Drama');
+    await press('ArrowDown', 'ArrowUp');
+  };
+  const typeInto = async (box: string, key: string, digits: string) => {
+    await goTo(box, key);
+    await press('Enter');
+    await type(digits);
+    await press('Enter');
+  };
+  await goTo('light', 'ArrowUp');
+  await press('ArrowLeft');
+  await panel();
+  await press('ArrowDown');
+  await goTo('Custom', 'ArrowRight');
+  await press('Enter');
+  await goTo('Any', 'ArrowLeft');
+  await typeInto('From', 'ArrowDown', '1990');
+  await typeInto('To', 'ArrowRight', '1999');
+  await goTo('1 thousand or more', 'ArrowDown');
+  await goTo('Custom', 'ArrowRight');
+  await press('Enter');
+  await goTo('Any', 'ArrowLeft');
+  await typeInto('5000', 'ArrowDown', '2500');
+  await goTo('Reset', 'ArrowDown');
+  await goTo('Apply', 'ArrowRight');
+  await press('Enter');
+  await vi.waitFor(() => expect(place.textContent).not.toContain('Sport'));
+  expect(searches()[1]).toMatch(/^GET findAll\/light\?.*yearFrom=1990&yearTo=1999&minVotes=2500$/);
+
+  await pause(500);
+  await panel();
+  await goTo('Reset', 'ArrowDown');
+  await press('Enter');
+  await vi.waitFor(() => expect(place.textContent).toContain('Sport'));
+});
+
+test('the end of the found films brings the next ones', async () => {
+  const { show, searches } = searching({
+    'GET findAll/light?use_lang_limits=0&offset=0': {
+      ...FOUND,
+      reels: Array.from({ length: 20 }, (_, id) => film(id)),
+    },
+    'GET findAll/light?use_lang_limits=0&offset=20': { ...FOUND, reels: [film(20)], sagas: [] },
+  });
+  await show();
+  await find('light');
+  await lands('Film 0');
+  for (let step = 0; step < 40 && focused() !== 'Film 20'; step++) await press('ArrowRight');
+  expect([focused(), searches().length]).toEqual(['Film 20', 2]);
+});
+
 test('a search that failed says so, and its retry brings the results while the page stays', async () => {
   const { show, answers } = searching({ 'GET findAll': 402 });
   const place = await show();
