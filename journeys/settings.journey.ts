@@ -41,7 +41,7 @@ test('a setting survives a restart, and one that was changed elsewhere too is se
   await tv.sees('Your settings differ');
   await tv.reaches(/^This device/);
   await tv.press('Enter', 'ArrowDown');
-  await tv.seeks('ArrowRight', 'Apply');
+  await tv.reaches('Apply');
   await tv.press('Enter');
   await expect.poll(seekStep).toContain('25 s');
 });

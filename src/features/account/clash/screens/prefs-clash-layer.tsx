@@ -1,8 +1,8 @@
-import { useEffect } from 'react';
-import { Modal, ScrollView, StyleSheet, useTVEventHandler, View } from 'react-native';
+import { useEffect, useState } from 'react';
+import { Modal, ScrollView, StyleSheet, TVFocusGuideView, useTVEventHandler, View } from 'react-native';
 import { useLatest, useTexts } from '@/foundation';
-import { Button, type Palette, StyledText, usePalette, usePaletteStyles } from '@/kit';
-import { raiseLoungeLayer, ringRoomScroll } from '@/lounge';
+import { Button, type FocusNode, type Palette, StyledText, usePalette, usePaletteStyles } from '@/kit';
+import { asDestinations, guideTargets, raiseLoungeLayer, ringRoomScroll } from '@/lounge';
 import { CLASH_SIDES } from '../clash';
 import { ClashChoice } from '../clash-choice';
 import { CLASH_COPY } from '../copy';
@@ -23,6 +23,7 @@ function ClashDialog({ clash }: { clash: ReturnType<typeof usePrefsClash> }) {
   const styles = usePaletteStyles(makeStyles);
   const room = ringRoomScroll(focus);
   const { rows, busy, pickOf, choose, apply, cancel } = clash;
+  const [applies, setApplies] = useState<FocusNode | null>(null);
   const latest = useLatest(cancel);
   useEffect(() => {
     raiseLoungeLayer(true);
@@ -56,10 +57,11 @@ function ClashDialog({ clash }: { clash: ReturnType<typeof usePrefsClash> }) {
               </View>
             ))}
           </ScrollView>
-          <View style={styles.buttons}>
+          {/* Down from a choice leads to what carries it out. */}
+          <TVFocusGuideView destinations={asDestinations(guideTargets(applies))} style={styles.buttons}>
             <Button title={t(CLASH_COPY.cancel)} variant="ghost" onPress={cancel} />
-            <Button title={t(CLASH_COPY.apply)} disabled={busy} onPress={apply} />
-          </View>
+            <Button ref={setApplies} title={t(CLASH_COPY.apply)} disabled={busy} onPress={apply} />
+          </TVFocusGuideView>
         </View>
       </View>
     </Modal>
