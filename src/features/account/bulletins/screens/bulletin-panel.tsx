@@ -1,4 +1,4 @@
-import { type ReactNode, useState } from 'react';
+import { useRef, useState } from 'react';
 import { Modal, ScrollView, StyleSheet, View } from 'react-native';
 import { useTexts } from '@/foundation';
 import {
@@ -54,10 +54,18 @@ function BulletinCard({ bulletin, linkUrl, onSettle, onDoor }: BulletinPanelProp
   const { title, body, imageUrl, dateLabel } = bulletin;
   const [sizes, setSizes] = useState({ visible: 0, content: 0 });
   const [atEnd, setAtEnd] = useState(false);
+  const view = useRef<ScrollView>(null);
+  const begun = useRef(false);
+  // The remote waits on the button, however far down that is, and the notice is read from its top.
+  const begin = () => {
+    if (!begun.current) view.current?.scrollTo({ y: 0, animated: false });
+    begun.current = true;
+  };
   return (
     <View style={styles.scrim}>
       <View style={styles.card}>
         <ScrollView
+          ref={view}
           contentContainerStyle={styles.content}
           scrollEventThrottle={SCROLL_SAMPLE_MS}
           onLayout={({ nativeEvent }) => setSizes((now) => ({ ...now, visible: nativeEvent.layout.height }))}
@@ -66,12 +74,8 @@ function BulletinCard({ bulletin, linkUrl, onSettle, onDoor }: BulletinPanelProp
             setAtEnd(contentOffset.y + layoutMeasurement.height >= contentSize.height - END_SLACK)
           }
         >
-          {imageUrl && (
-            <Stop>
-              <Photo url={imageUrl} {...IMAGE} style={styles.image} />
-            </Stop>
-          )}
-          <Stop label={title}>
+          {imageUrl && <Photo url={imageUrl} {...IMAGE} style={styles.image} />}
+          <View>
             <StyledText variant="title">{title}</StyledText>
             {dateLabel && (
               <StyledText variant="caption" muted>
@@ -83,13 +87,11 @@ function BulletinCard({ bulletin, linkUrl, onSettle, onDoor }: BulletinPanelProp
                 {body}
               </StyledText>
             )}
-          </Stop>
+          </View>
           {isLinkBulletin(bulletin) && linkUrl && (
-            <Stop label={t(BULLETIN_COPY.scanToContinue)}>
-              <BulletinCode value={linkUrl} size={CODE_SIZE} caption={t(BULLETIN_COPY.scanToContinue)} />
-            </Stop>
+            <BulletinCode value={linkUrl} size={CODE_SIZE} caption={t(BULLETIN_COPY.scanToContinue)} />
           )}
-          <Actions bulletin={bulletin} onSettle={onSettle} onDoor={onDoor} />
+          <Actions bulletin={bulletin} onSettle={onSettle} onDoor={onDoor} onLand={begin} />
         </ScrollView>
         {sizes.content > sizes.visible + 1 && !atEnd && <MoreBelow />}
       </View>
@@ -97,20 +99,13 @@ function BulletinCard({ bulletin, linkUrl, onSettle, onDoor }: BulletinPanelProp
   );
 }
 
-/** Text and pictures that the remote can go to, so that they scroll into sight. */
-function Stop({ label, children }: { label?: string; children?: ReactNode }) {
-  return (
-    <Focusable ring={false} accessibilityLabel={label}>
-      {children}
-    </Focusable>
-  );
-}
-
 interface ActionsProps extends Pick<BulletinPanelProps, 'onSettle' | 'onDoor'> {
   bulletin: Bulletin;
+  /** The remote has come to the first of them. */
+  onLand: () => void;
 }
 
-function Actions({ bulletin, onSettle, onDoor }: ActionsProps) {
+function Actions({ bulletin, onSettle, onDoor, onLand }: ActionsProps) {
   const t = useTexts();
   const styles = usePaletteStyles(makeStyles);
   const [questions, setQuestions] = useState<readonly PollQuestion[] | null>(null);
@@ -135,11 +130,18 @@ function Actions({ bulletin, onSettle, onDoor }: ActionsProps) {
   const buttons = shownButtons(bulletin);
   if (buttons.length === 0) {
     return bulletin.locked ? (
-      <Focusable ring={false} hasTVPreferredFocus accessibilityLabel={bulletin.title} style={styles.dot} />
+      <Focusable
+        ring={false}
+        hasTVPreferredFocus
+        onFocus={onLand}
+        accessibilityLabel={bulletin.title}
+        style={styles.dot}
+      />
     ) : (
       <Button
         title={t(BULLETIN_COPY.close)}
         hasTVPreferredFocus
+        onFocus={onLand}
         onPress={() => onSettle(bulletin)}
         style={styles.start}
       />
@@ -154,6 +156,7 @@ function Actions({ bulletin, onSettle, onDoor }: ActionsProps) {
           title={button.label}
           variant={button.tone}
           hasTVPreferredFocus={place === 0}
+          onFocus={onLand}
           onPress={() =>
             pressBulletinButton(button, {
               poll: setQuestions,
