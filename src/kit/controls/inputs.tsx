@@ -69,7 +69,7 @@ export function InputField({
   const { colors, isTV } = usePalette();
   const styles = usePaletteStyles(makeStyles);
   const { lit, follow } = useLit(onFocus, onBlur);
-  const edge = error ? colors.error : lit ? colors.focus : colors.rule2;
+  const edge = lit ? colors.focus : error ? colors.error : colors.rule2;
   return (
     <View style={style}>
       {label && (
@@ -90,7 +90,7 @@ export function InputField({
           style={styles.input}
         />
         {trailing}
-        {(lit || error) && <View style={[styles.underline, { backgroundColor: edge }]} />}
+        {lit && <View style={[styles.underline, { backgroundColor: edge }]} />}
       </View>
       {(error || hint) && (
         <StyledText variant="caption" color={error ? colors.error : colors.textSecondary} style={styles.message}>
