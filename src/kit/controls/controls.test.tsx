@@ -168,11 +168,16 @@ test('a pick field shows what it has, chips the choice of their caller', async (
 });
 
 test('a field in error keeps its colour under focus and shows the error in place of the hint', async () => {
-  const place = await draw(<InputField label="Name" hint="Three letters" error="Too short" />);
+  const below = <Focusable key="below" accessibilityLabel="below" style={{ height: 50 }} />;
+  const place = await draw([<InputField key="name" label="Name" hint="Three letters" error="Too short" />, below]);
   const field = place.querySelector('input')?.parentElement as HTMLElement;
   expect(getComputedStyle(field).borderTopColor).toBe(ERROR);
   expect(place.textContent).toBe('NameToo short');
-  await draw(<InputField label="Name" hint="Three letters" />);
+  const underFocus = field.innerHTML;
+  await press('ArrowDown');
+  expect(field.innerHTML).not.toBe(underFocus);
+  await press('ArrowUp');
+  await draw([<InputField key="name" label="Name" hint="Three letters" />, below]);
   expect(getComputedStyle(field).borderTopColor).toBe(FOCUS);
   expect(place.textContent).toBe('NameThree letters');
 });

@@ -69,7 +69,7 @@ export function InputField({
   const { colors, isTV } = usePalette();
   const styles = usePaletteStyles(makeStyles);
   const { lit, follow } = useLit(onFocus, onBlur);
-  const edge = lit ? colors.focus : error ? colors.error : colors.rule2;
+  const edge = error ? colors.error : lit ? colors.focus : colors.rule2;
   return (
     <View style={style}>
       {label && (

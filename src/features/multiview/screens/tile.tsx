@@ -177,7 +177,7 @@ const FaceNote = memo(function FaceNote({ face, canRetry }: Pick<TileHandle, 'fa
 });
 
 const EDGE = 8;
-/** What a note leaves free, so that the caption never covers its last line. */
+/** What a note and an arrow leave free, so that the caption never covers them. */
 const CAPTION_H = 108;
 
 const makeStyles = ({ colors, line, radius, spacing }: Palette) =>
@@ -219,7 +219,7 @@ const makeStyles = ({ colors, line, radius, spacing }: Palette) =>
     arrow: { position: 'absolute', alignItems: 'center', justifyContent: 'center' },
     left: { left: EDGE, top: 0, bottom: 0 },
     right: { right: EDGE, top: 0, bottom: 0 },
-    down: { bottom: EDGE, left: 0, right: 0 },
+    down: { bottom: CAPTION_H, left: 0, right: 0 },
     up: { top: EDGE, left: 0, right: 0, transform: [{ rotate: '180deg' }] },
     caption: {
       position: 'absolute',
