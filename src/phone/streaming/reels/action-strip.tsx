@@ -8,6 +8,7 @@ import { Focusable, Icon, type IconName, type Palette, StyledText, usePalette, u
 import { useCatalogStash } from '@/phone/downloads/catalog-stash';
 import { reelStashPlan } from '@/phone/downloads/plans';
 import { StashProgressRing } from '@/phone/downloads/progress-ring';
+import { useBackPress } from '@/phone/kit/back-press';
 import { COPY } from '@/phone/kit/copy';
 import { IconPress } from '@/phone/kit/icon-press';
 import { pinLabel } from '@/phone/streaming/reels/labels';
@@ -169,6 +170,10 @@ function RatingPopover({ rating, busy, onPick, onClose }: RatingPopoverProps) {
   const t = useTexts();
   const { colors } = usePalette();
   const styles = usePaletteStyles(makeStyles);
+  useBackPress(() => {
+    onClose();
+    return true;
+  });
   return (
     <View style={styles.popover}>
       <View style={styles.levels}>

@@ -1,4 +1,4 @@
-import { isShown, mount, shown, tap, unmount } from '@browser/touch/testing';
+import { back, isShown, mount, shown, tap, unmount } from '@browser/touch/testing';
 import { beforeEach, expect, test, vi } from 'vitest';
 import { installDevice } from '@/device';
 import { fakeDevice } from '@/device/fake-device';
@@ -83,7 +83,7 @@ test('a film that was begun is resumed or begins anew; a mark shows at once, and
   expect(onBack).toHaveBeenCalledOnce();
 });
 
-test('a rating stays open to be changed, and taken back it closes; a refused pin says so', async () => {
+test('a rating stays open to be changed; taken back it closes, as with the back key; a refused pin says so', async () => {
   const { show, sent } = await open(ReelLayer, {
     'GET reelsByIds/r1': [FILM],
     'POST rating': 200,
@@ -99,6 +99,10 @@ test('a rating stays open to be changed, and taken back it closes; a refused pin
     await tap('I like it');
     expect(ratings().at(-1)?.call).toBe('DELETE rating/r1');
   });
+  await gone('I like it');
+  await tap('Rate');
+  await shown('I like it');
+  await back();
   await gone('I like it');
 
   await tap('Add to my list');
