@@ -102,7 +102,7 @@ function makeStyles({ isTV, space }: Palette) {
     // A long value wraps, and never squeezes its name.
     name: { flexGrow: 1, flexShrink: 0, maxWidth: '50%' },
     figure: { width: isTV ? 200 : 96, textAlign: 'right' },
-    value: { flexShrink: 1, textAlign: 'right' },
+    value: { flexGrow: 1, flexShrink: 1, textAlign: 'right' },
     title: { marginBottom: space.xs },
     empty: { marginTop: space.sm },
   });
