@@ -13,8 +13,12 @@ import { LoungeScrim } from './scrims';
 /** Under this height the texts shrink to one line each. */
 const COMPACT_BELOW = 240;
 
+const LOGO = { width: 160, height: 90 };
+
 interface LoungeSpotlightProps {
   backdropUrl?: string | null;
+  /** Stands whole before the texts, where there is no picture that could fill the band. */
+  logoUrl?: string | null;
   title?: string | null;
   meta?: readonly string[];
   badges?: ReactNode;
@@ -28,6 +32,7 @@ interface LoungeSpotlightProps {
 /** The band at the top of a browse page: what is focused, over its picture. */
 export function LoungeSpotlight({
   backdropUrl,
+  logoUrl,
   title,
   meta,
   badges,
@@ -55,22 +60,25 @@ export function LoungeSpotlight({
         </>
       ) : null}
       <View style={[styles.column, { paddingTop: room }]}>
-        {title ? (
-          <StyledText
-            variant="title"
-            numberOfLines={compact ? 1 : 2}
-            style={{ fontSize: titleSize, lineHeight: Math.round(titleSize * 1.2) }}
-          >
-            {title}
-          </StyledText>
-        ) : null}
-        <LoungeMetaLine parts={meta} badges={badges} separator="·" style={small} />
-        {indicator ? <View style={{ marginTop: spacing(2) }}>{indicator}</View> : null}
-        {description ? (
-          <StyledText muted numberOfLines={compact ? 1 : 3} style={{ marginTop: spacing(compact ? 1 : 3) }}>
-            {description}
-          </StyledText>
-        ) : null}
+        {logoUrl ? <Photo url={logoUrl} {...LOGO} radius={0} fit="contain" style={styles.clear} /> : null}
+        <View style={styles.words}>
+          {title ? (
+            <StyledText
+              variant="title"
+              numberOfLines={compact ? 1 : 2}
+              style={{ fontSize: titleSize, lineHeight: Math.round(titleSize * 1.2) }}
+            >
+              {title}
+            </StyledText>
+          ) : null}
+          <LoungeMetaLine parts={meta} badges={badges} separator="·" style={small} />
+          {indicator ? <View style={{ marginTop: spacing(2) }}>{indicator}</View> : null}
+          {description ? (
+            <StyledText muted numberOfLines={compact ? 1 : 3} style={{ marginTop: spacing(compact ? 1 : 3) }}>
+              {description}
+            </StyledText>
+          ) : null}
+        </View>
       </View>
       {topRight ? (
         <TopRow top={top} onHeight={setRowHeight} styles={styles}>
@@ -213,10 +221,13 @@ function makeStyles({ colors, spacing, radius }: Palette) {
     column: {
       height: '100%',
       maxWidth: '62%',
-      justifyContent: 'center',
+      flexDirection: 'row',
+      alignItems: 'center',
+      gap: spacing(6),
       paddingLeft: spacing(10),
       paddingRight: spacing(12),
     },
+    words: { flexShrink: 1 },
     topRow: {
       position: 'absolute',
       left: spacing(10),

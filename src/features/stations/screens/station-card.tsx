@@ -27,11 +27,15 @@ import {
   STATION_TILE_H,
   STATION_TILE_PAD,
 } from './browse-layout';
+import { Nameplate } from './nameplate';
 import type { CardPlace } from './station-cards';
 
 interface LoungeStationCardProps extends CardPlace<Station> {
   onPlay: (station: Station) => void;
 }
+
+/** More than two lines of usual letters take. */
+const LONG_NAME = 30;
 
 export const stationLogo = (station: Pick<Station, 'logo'>) => station.logo;
 
@@ -85,14 +89,12 @@ export const LoungeStationCard = memo(function LoungeStationCard(props: LoungeSt
             style={styles.logo}
           />
         ) : (
-          <StyledText variant="heading" numberOfLines={2} style={styles.nameplate}>
-            {name}
-          </StyledText>
+          <Nameplate name={name} style={styles.nameplate} />
         )}
         {badge ? <LaunchBadge label={badge} style={styles.badge} /> : null}
       </Focusable>
       {pinned ? <PinStar station={station} /> : null}
-      <StyledText numberOfLines={2} style={styles.name}>
+      <StyledText variant={name.length > LONG_NAME ? 'caption' : 'body'} numberOfLines={2} style={styles.name}>
         {name}
       </StyledText>
       {held ? <StationMenu station={station} title={name} onClose={() => setHeld(false)} /> : null}
@@ -150,7 +152,7 @@ const makeStyles = ({ colors, line, radius, spacing, typography }: Palette) =>
     },
     lit: { borderColor: colors.focus, transform: [{ scale: 1.06 }] },
     logo: { backgroundColor: colors.clear },
-    nameplate: { paddingHorizontal: STATION_TILE_PAD, textAlign: 'center', fontWeight: '700' },
+    nameplate: { paddingHorizontal: STATION_TILE_PAD, textAlign: 'center' },
     badge: { position: 'absolute', top: spacing(1.5), left: spacing(1.5) },
     star: {
       position: 'absolute',

@@ -1,4 +1,5 @@
 import { memo } from 'react';
+import { spotlightArt } from '@/features/hub/spotlight-art';
 import { useTexts } from '@/foundation';
 import { MetaBadge } from '@/kit';
 import { type LoungeFeatured, LoungeSpotlight, useLoungeFeatured } from '@/lounge';
@@ -27,7 +28,7 @@ export const FindSpotlight = memo(function FindSpotlight({
     <LoungeSpotlight
       height={height}
       topInset={topInset}
-      backdropUrl={hit.wideArt ?? hit.art}
+      {...spotlightArt(hit)}
       title={hit.title}
       meta={findHeroMeta(hit, t)}
       badges={score ? <MetaBadge label={score} /> : null}

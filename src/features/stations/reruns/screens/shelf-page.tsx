@@ -154,7 +154,7 @@ function RerunHero({ store, controls }: { store: LoungeFeatured<RerunStation>; c
   return (
     <LoungeSpotlight
       height={shelfHeroHeight(height)}
-      backdropUrl={station?.logo}
+      logoUrl={station?.logo}
       title={station && shownName(station)}
       topRight={controls}
     />

@@ -2,6 +2,7 @@ import { memo, useCallback } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { TV_TEXT } from '@/features/stations/copy';
 import type { RerunStation } from '@/features/stations/records.types';
+import { Nameplate } from '@/features/stations/screens/nameplate';
 import type { CardPlace } from '@/features/stations/screens/station-cards';
 import { useShownName } from '@/features/stations/shown-name';
 import { useTexts } from '@/foundation';
@@ -38,10 +39,18 @@ export const LoungeRerunStationCard = memo(function LoungeRerunStationCard({
         style={styles.card}
         focusedStyle={styles.lit}
       >
-        <Photo url={station.logo} width={RERUN_LOGO} height={RERUN_LOGO} fit="contain" style={styles.logo} />
-        <StyledText numberOfLines={1} style={styles.name}>
-          {name}
-        </StyledText>
+        {station.logo ? (
+          <>
+            <Photo url={station.logo} width={RERUN_LOGO} height={RERUN_LOGO} fit="contain" style={styles.logo} />
+            <StyledText numberOfLines={1} style={styles.name}>
+              {name}
+            </StyledText>
+          </>
+        ) : (
+          <View style={styles.nameplate}>
+            <Nameplate name={name} />
+          </View>
+        )}
         <StyledText variant="caption" muted numberOfLines={1}>
           {t(TV_TEXT.seeReruns)}
         </StyledText>
@@ -57,7 +66,7 @@ export function useDrawRerunStation(onOpen: OpenReruns) {
   );
 }
 
-function makeStyles({ colors, line, radius, spacing }: Palette) {
+function makeStyles({ colors, line, radius, spacing, typography }: Palette) {
   return StyleSheet.create({
     place: { width: RERUN_CARD_W, marginRight: spacing(3) },
     card: {
@@ -70,5 +79,7 @@ function makeStyles({ colors, line, radius, spacing }: Palette) {
     lit: { borderColor: colors.focus, backgroundColor: colors.surface, transform: [{ scale: 1.06 }] },
     logo: { marginBottom: spacing(2), backgroundColor: colors.clear },
     name: { fontWeight: '700' },
+    // As high as a logo and the name under it.
+    nameplate: { height: RERUN_LOGO + spacing(2) + typography.body.lineHeight, justifyContent: 'center' },
   });
 }
