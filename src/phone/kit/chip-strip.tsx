@@ -1,5 +1,6 @@
-import { ScrollView, type StyleProp, StyleSheet, type ViewStyle } from 'react-native';
+import { ScrollView, type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native';
 import { type Palette, usePaletteStyles } from '@/kit';
+import { useChosenInView } from './chosen-in-view';
 import { PillChip } from './pill-chip';
 
 interface ChipStripProps<Key extends string> {
@@ -19,8 +20,11 @@ function makeStyles({ spacing }: Palette) {
 /** One choice out of a row of chips; the keyboard may stay up meanwhile. */
 export function ChipStrip<Key extends string>({ options, value, onChange, style }: ChipStripProps<Key>) {
   const styles = usePaletteStyles(makeStyles);
+  const { ref, scroll, place } = useChosenInView(value);
   return (
     <ScrollView
+      ref={ref}
+      {...scroll}
       horizontal
       style={[styles.strip, style]}
       contentContainerStyle={styles.content}
@@ -28,7 +32,9 @@ export function ChipStrip<Key extends string>({ options, value, onChange, style 
       keyboardShouldPersistTaps="always"
     >
       {options.map(({ key, label }) => (
-        <PillChip key={key} label={label} selected={key === value} onPress={() => onChange(key)} />
+        <View key={key} {...place(key)}>
+          <PillChip label={label} selected={key === value} onPress={() => onChange(key)} />
+        </View>
       ))}
     </ScrollView>
   );

@@ -6,6 +6,7 @@ import { titleService } from '@/features/reels/service.fixture';
 import { bootI18n } from '@/foundation';
 import { phoneBench } from '@/phone/bench.fixture';
 import { CardGrid, type CardGridProps } from './card-grid';
+import { ChipStrip } from './chip-strip';
 import { PICK_COPY, SEEK_BAR_COPY } from './copy';
 import { DrawerSheet } from './drawer-sheet';
 import { FoldText } from './fold-text';
@@ -43,6 +44,21 @@ test.each(['sheet', 'center'] as const)('a long list opens on its chosen row (%s
   await vi.waitUntil(() => !isShown('Day 40'));
   await show({ selectedKey: '5' });
   await inTheMiddle('Day 5');
+});
+
+function DayChips() {
+  const [day, pick] = useState('0');
+  return <ChipStrip options={days} value={day} onChange={pick} />;
+}
+
+test('a chip that was half hidden comes into view whole when it is chosen', async () => {
+  await draw(<DayChips />);
+  const places = await Promise.all(days.map(({ label }) => box(label)));
+  const cut = `Day ${places.findIndex(({ right }) => right > window.innerWidth)}`;
+  await tap(cut);
+  await vi.waitFor(async () => expect((await box(cut)).right).toBeLessThan(window.innerWidth));
+  await tap('Day 0');
+  await vi.waitFor(async () => expect((await box('Day 0')).left).toBeGreaterThan(0));
 });
 
 test('a row is picked, ticked and starred apart; one that is off can do nothing', async () => {

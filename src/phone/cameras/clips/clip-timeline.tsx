@@ -1,4 +1,4 @@
-import { memo, useCallback, useMemo, useRef } from 'react';
+import { memo, useCallback, useMemo } from 'react';
 import { FlatList, ScrollView, StyleSheet, View } from 'react-native';
 import { CLIP_COPY } from '@/cameras/copy';
 import { useClips } from '@/cameras/ledger';
@@ -17,6 +17,7 @@ import {
   usePalette,
   usePaletteStyles,
 } from '@/kit';
+import { useChosenInView } from '@/phone/kit/chosen-in-view';
 import { useIsUnplugged, useUnpluggedRetry } from '@/state';
 import { PHONE_SIGHT_COPY } from '../copy';
 import { MonoChip } from '../mono-chip';
@@ -133,24 +134,26 @@ const DayStrip = memo(function DayStrip({ days, shown, onChoose }: DayStripProps
   const styles = usePaletteStyles(makeStyles);
   const language = useTextsLanguage();
   const date = useDateFormat(DATE_STYLE);
-  const strip = useRef<ScrollView>(null);
+  const { ref, scroll, place } = useChosenInView(shown);
   return (
     <ScrollView
-      ref={strip}
+      ref={ref}
+      {...scroll}
       horizontal
       style={styles.strip}
       contentContainerStyle={styles.stripContent}
       showsHorizontalScrollIndicator={false}
-      onContentSizeChange={() => strip.current?.scrollToEnd({ animated: false })}
+      onContentSizeChange={() => ref.current?.scrollToEnd({ animated: false })}
     >
       {days.map((day) => (
-        <MonoChip
-          key={day.key}
-          label={dayChipLabel(day, language)}
-          accessibilityLabel={date.format(day.start)}
-          active={day.key === shown}
-          onPress={() => onChoose(day.key)}
-        />
+        <View key={day.key} {...place(day.key)}>
+          <MonoChip
+            label={dayChipLabel(day, language)}
+            accessibilityLabel={date.format(day.start)}
+            active={day.key === shown}
+            onPress={() => onChoose(day.key)}
+          />
+        </View>
       ))}
     </ScrollView>
   );

@@ -1,0 +1,42 @@
+import { useEffect, useRef, useState } from 'react';
+import type {
+  LayoutChangeEvent,
+  LayoutRectangle,
+  NativeScrollEvent,
+  NativeSyntheticEvent,
+  ScrollView,
+} from 'react-native';
+
+/** So much of the neighbour shows that there is more that way. */
+const NEIGHBOUR = 24;
+const SCROLL_EVERY_MS = 64;
+
+/** For a row that scrolls sideways: what is chosen while it lies half beyond an edge comes into view whole. */
+export function useChosenInView(chosen: string | null) {
+  const ref = useRef<ScrollView>(null);
+  const [row] = useState(() => ({ x: 0, width: 0, places: new Map<string, LayoutRectangle>() }));
+  useEffect(() => {
+    const place = chosen === null ? undefined : row.places.get(chosen);
+    if (!place) return;
+    const [first, last] = [place.x - NEIGHBOUR, place.x + place.width + NEIGHBOUR - row.width];
+    if (first < row.x) ref.current?.scrollTo({ x: Math.max(0, first) });
+    else if (last > row.x) ref.current?.scrollTo({ x: last });
+  }, [row, chosen]);
+  return {
+    ref,
+    /** For the scroll view. */
+    scroll: {
+      scrollEventThrottle: SCROLL_EVERY_MS,
+      onScroll: ({ nativeEvent }: NativeSyntheticEvent<NativeScrollEvent>) => {
+        row.x = nativeEvent.contentOffset.x;
+      },
+      onLayout: ({ nativeEvent }: LayoutChangeEvent) => {
+        row.width = nativeEvent.layout.width;
+      },
+    },
+    /** For the view around each of its parts. */
+    place: (key: string) => ({
+      onLayout: ({ nativeEvent }: LayoutChangeEvent) => void row.places.set(key, nativeEvent.layout),
+    }),
+  };
+}
