@@ -15,7 +15,11 @@ export function useRerunCategories(sort: Sort = 'asc') {
   const { client } = useDeps();
   const { viewer } = useActiveViewer();
   const { children } = useStationCategories();
-  const query = useQuery(rerunCategoriesQuery(client, viewer, sort));
+  const query = useQuery({
+    ...rerunCategoriesQuery(client, viewer, sort),
+    // While the other order is on its way the page stays, and with it the button that the remote is on.
+    placeholderData: (shown) => shown,
+  });
   const all = query.data ?? NO_CATEGORIES;
   const main = useMemo(() => mainCategories(all, children), [all, children]);
   return { query, main };

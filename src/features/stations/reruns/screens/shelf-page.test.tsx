@@ -74,4 +74,5 @@ test('stations that could not be loaded are asked for again; an order begins ane
   await press('Enter');
   await vi.waitFor(() => expect(place.textContent).toContain('Down 1'));
   expect(place.textContent).not.toContain('Up 2');
+  expect(focused()).toBe(stations.qh38mptv);
 });
