@@ -1,5 +1,7 @@
 import { focused, mount, pause, press, unmount } from '@browser/react-native/testing';
+import { Text } from 'react-native';
 import { expect, test, vi } from 'vitest';
+import { useHub } from '@/features/hub/state';
 import { adoptTranslations, bootI18n } from '@/foundation';
 import lounge from '../../../../demo/texts/lounge.json';
 import player from '../../../../demo/texts/player.json';
@@ -155,6 +157,63 @@ test('a mark shows at once, is sent once, and goes back when the service refuses
   saved.give(500);
   await lands('Mark as watched');
   expect(marks()).toHaveLength(1);
+});
+
+function Resumable() {
+  const { resume } = useHub();
+  return <Text>{`To continue: ${resume.items.map(({ title }) => title).join()}.`}</Text>;
+}
+
+test('a film that is marked as watched leaves those to be continued', async () => {
+  const film = { ...FILM, history: { data: { seconds: 600 } } };
+  const { around, answers } = filmsBench({
+    'GET reelsByIds/r1': [film],
+    'GET recentReels': [film],
+    'PUT reelPosition': () => {
+      answers['GET recentReels'] = [{ ...film, history: { data: { seconds: 5400, watched: true } } }];
+      return 200;
+    },
+    GET: [],
+  });
+  const place = await mount(
+    around(
+      <>
+        <ReelDetailPage id="r1" {...props()} />
+        <Resumable />
+      </>,
+    ),
+  );
+  await lands('Resume');
+  await vi.waitFor(() => expect(place.textContent).toContain('To continue: A Film.'));
+  for (let presses = 0; presses < 6 && focused() !== 'Mark as watched'; presses++) await press('ArrowDown');
+  await press('Enter');
+  await vi.waitFor(() => expect(place.textContent).toContain('To continue: .'));
+});
+
+test('what one account has pinned is not shown as pinned to the next', async () => {
+  // The account signs out before the service has answered.
+  const pinned = later();
+  const { around, cache, session } = filmsBench({ 'GET reelsByIds/r1': [FILM], 'POST pinReel': pinned.answer });
+  const page = around(<ReelDetailPage id="r1" {...props()} />);
+  await mount(page);
+  await lands('Play');
+  await press('ArrowDown', 'Enter');
+  await lands('Remove from my list');
+  unmount();
+  session.closePass();
+  cache.clear();
+  session.openPass(
+    { hosts: { mainApi: 'api.test' }, username: 'bob', sealKey: null },
+    { bearer: 'Bearer two', tickerToken: null, marque: null },
+  );
+  session.setViewer(1);
+  await mount(page);
+  await lands('Play');
+  await press('ArrowDown');
+  expect(focused()).toBe('Add to my list');
+  pinned.give(200);
+  await pause(50);
+  expect(focused()).toBe('Add to my list');
 });
 
 test('a thumb is sent, and picked again taken back', async () => {
