@@ -61,6 +61,44 @@ test('a series leaves the list, and its neighbour has the remote; films are fetc
     .toBeGreaterThan(0);
 });
 
+test('a film leaves what is to be continued, on its page or by its card, and the one before it has the remote', async () => {
+  await tv.signIn();
+  await tv.sees('Continue watching');
+  // The picture of a match doesn't say who plays.
+  await tv.sees(/\w – \w/);
+  await tv.press('ArrowRight');
+  for (let presses = 0; presses < 5 && (await tv.rail()) !== 'Continue watching'; presses++)
+    await tv.press('ArrowDown');
+  await tv.seeks('ArrowRight', 'The Umbrella and the Wedding');
+  await tv.press('Enter');
+  await tv.reachesPlay();
+  await tv.seeks('ArrowDown', 'Mark as watched');
+  await tv.press('Enter');
+  await tv.reaches('Watched');
+  // The row hears of it just after the remote is back.
+  await tv.service('troubles', { path: 'history/', delayMs: 100 });
+  await tv.back();
+  await tv.reaches('Night Shift of the Deep Sea');
+  await tv.page.getByLabel('The Umbrella and the Wedding').waitFor({ state: 'detached' });
+
+  await tv.press('ArrowLeft');
+  const neighbour = (await tv.focused()) ?? '';
+  await tv.press('ArrowRight');
+  const drop = async () => {
+    await tv.hold('Enter', 1200);
+    await tv.seeks('ArrowDown', 'Remove from recently watched');
+    await tv.press('Enter');
+    await tv.reaches('Cancel');
+    await tv.press('ArrowRight');
+  };
+  await drop();
+  await tv.press('ArrowLeft', 'Enter');
+  await tv.reaches('Night Shift of the Deep Sea');
+  await drop();
+  await tv.press('Enter');
+  await tv.reaches(neighbour);
+});
+
 test('who is new here finds something to begin with, and keeps it', async () => {
   await tv.signIn('new');
   await tv.sees('Here is something to begin with');

@@ -85,7 +85,8 @@ function makeStyles({ colors, isTV, line, radius, spacing }: Palette) {
       backgroundColor: isTV ? colors.surfaceVariant : colors.mediaTrack,
     },
     progressLabel: { marginTop: spacing(1.5), color: colors.primary },
-    title: { marginTop: spacing(isTV ? 2 : 1.5) },
+    // Television cards stand close together: two titles must not read as one.
+    title: { marginTop: spacing(isTV ? 2 : 1.5), paddingRight: spacing(isTV ? 2 : 0) },
   });
 }
 

@@ -3,6 +3,7 @@ import { useTexts } from '@/foundation';
 import { CoverCard, type FocusNode, LOUNGE_COVER, LOUNGE_WIDE } from '@/kit';
 import { useLaunchMark } from '@/state';
 import type { HubPlace } from '../card-menu';
+import { artNames } from '../card-title';
 import { PINS_COPY } from '../copy';
 import { useHubOpen } from '../opening';
 import { usePinned } from '../pins/overrides';
@@ -68,8 +69,15 @@ export const PinsCover = memo(function PinsCover(props: HomeCardProps) {
 
 export const ResumeCover = memo(function ResumeCover(props: HomeCardProps) {
   const card = useCard('resume', props);
+  const { item } = props;
   return (
-    <CoverCard {...card} {...LOUNGE_COVER} url={coverArt(props.item)} hideTitle progress={resumeShare(props.item)} />
+    <CoverCard
+      {...card}
+      {...LOUNGE_COVER}
+      url={coverArt(item)}
+      hideTitle={artNames(item.kind)}
+      progress={resumeShare(item)}
+    />
   );
 });
 

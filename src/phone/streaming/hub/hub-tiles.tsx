@@ -1,5 +1,6 @@
 import { memo } from 'react';
 import { Keyboard, View } from 'react-native';
+import { artNames } from '@/features/hub/card-title';
 import { dropTitleKey, MENU_COPY, PINS_COPY } from '@/features/hub/copy';
 import { useHubOpen } from '@/features/hub/opening';
 import { resumeShare, tallyShare } from '@/features/hub/play-tallies';
@@ -93,7 +94,7 @@ export const ResumeTile = memo(function ResumeTile({ entry, ...size }: TileSize 
       {...size}
       {...hubItem(entry)}
       place="resume"
-      hideTitle
+      hideTitle={artNames(kind)}
       progress={resumeShare(entry)}
       onDrop={() => approveRemoval(dropTitleKey(kind), title, () => drop({ kind, id }))}
     />

@@ -1,4 +1,5 @@
 import { memo, useState } from 'react';
+import { artNames } from '@/features/hub/card-title';
 import { useHubOpen } from '@/features/hub/opening';
 import { pinCardMarks } from '@/features/hub/pins/pin-marks';
 import type { CatalogueCard } from '@/features/hub/records.types';
@@ -29,7 +30,7 @@ export const PinCard = memo(function PinCard({ item, width, height, shape }: Pin
       <CoverCard
         url={art}
         title={title}
-        hideTitle
+        hideTitle={artNames(kind)}
         width={width}
         height={height}
         shape={shape}

@@ -1,4 +1,5 @@
 import { memo } from 'react';
+import { artNames } from '@/features/hub/card-title';
 import { useHubOpen } from '@/features/hub/opening';
 import type { CatalogueCard } from '@/features/hub/records.types';
 import { coverArt, wideArt } from '@/features/hub/screens/home-cards';
@@ -41,7 +42,7 @@ export const PinShelfCard = memo(function PinShelfCard({
       {...(isStation ? LOUNGE_WIDE : LOUNGE_COVER)}
       url={pinCardArt(item)}
       title={item.title}
-      hideTitle
+      hideTitle={artNames(item.kind)}
       pinned={pinned}
       badge={badge}
       progress={bar}

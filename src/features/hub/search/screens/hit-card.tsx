@@ -1,4 +1,5 @@
 import { memo } from 'react';
+import { artNames } from '@/features/hub/card-title';
 import { useHubOpen } from '@/features/hub/opening';
 import { usePinned } from '@/features/hub/pins/overrides';
 import { CoverCard, type FocusNode, LOUNGE_COVER } from '@/kit';
@@ -39,7 +40,7 @@ export const FindHitCard = memo(function FindHitCard({
       url={hit.art ?? hit.wideArt}
       fit={isStation ? 'contain' : 'cover'}
       title={title}
-      hideTitle
+      hideTitle={artNames(kind)}
       pinned={pinned}
       badge={badge ?? undefined}
       focusRef={nodeRef}
