@@ -65,6 +65,7 @@ beforeEach(async () => {
   await roamPrefs.open('ann');
 });
 afterEach(async () => {
+  vi.useRealTimers();
   forceDeviceClass('high');
   await page.viewport(390, 844);
 });
@@ -167,6 +168,25 @@ test('a tile whose channel is gone can be removed; all tiles stop before the pla
   await vi.waitFor(() => expect(onOpenPlayer).toHaveBeenCalledOnce());
   expect(onOpenPlayer.mock.calls[0]?.[0]).toMatchObject({ id: '1', name: 'One' });
   expect(onOpenPlayer.mock.results[0]?.type).toBe('return');
+});
+
+test('after two hours without a touch all channels pause and ask, and go on when somebody is there', async () => {
+  vi.useFakeTimers({ toFake: ['Date', 'setInterval', 'clearInterval'] });
+  const { onClose } = await open(['1', '2', '3', '4']);
+  await plays(4);
+  for (const { onReadyForDisplay } of surfaces.values()) onReadyForDisplay?.();
+  vi.setSystemTime(Date.now() + 2 * 3_600_000);
+  for (let looks = 0; looks < 5; looks++) {
+    const place = { currentTime: Date.now() / 1000, seekableDuration: 60, playableDuration: 50 };
+    for (const { onProgress } of surfaces.values()) onProgress?.(place);
+    await vi.advanceTimersByTimeAsync(7000);
+    await drawn();
+  }
+  const paused = () => [...surfaces.values()].filter((surface) => surface.paused).length;
+  expect(paused()).toBe(4);
+  await tap('Continue');
+  await vi.waitFor(() => expect(paused()).toBe(0));
+  expect(onClose).not.toHaveBeenCalled();
 });
 
 test('over a lying phone the bar hides nothing that is told', async () => {
