@@ -11,6 +11,8 @@ const setupFiles = ['./src/device/test-setup.ts', './browser/patience.ts'];
 const limits = { testTimeout: 60_000, hookTimeout: 60_000, expect: { poll: { timeout: 10_000 } } };
 /** Browsers play real media in real time: a machine that stumbles once has found no fault. It is told beside the test. */
 const inBrowser = { ...limits, retry: 1 };
+/** A busy machine opens its browsers late; without one a run ends with no tests. */
+const CONNECT_MS = 300_000;
 const shared = { plugins: pluginsFor('react-native'), define, resolve: { alias, extensions } };
 
 export default defineConfig({
@@ -42,6 +44,7 @@ export default defineConfig({
             enabled: true,
             headless: true,
             screenshotFailures: false,
+            connectTimeout: CONNECT_MS,
             provider: playwright({ launchOptions: { executablePath: findChromium() } }),
             instances: [{ browser: 'chromium', viewport: { width: 1920, height: 1080 } }],
           },
@@ -61,6 +64,7 @@ export default defineConfig({
             enabled: true,
             headless: true,
             screenshotFailures: false,
+            connectTimeout: CONNECT_MS,
             provider: playwright({
               launchOptions: { executablePath: findChromium() },
               contextOptions: { hasTouch: true, isMobile: true },
