@@ -1,6 +1,6 @@
 import { useCallback, useEffect, useMemo, useRef, useState, useSyncExternalStore } from 'react';
 import { usePinControl, usePinnedIds } from '@/features/hub/pins/overrides';
-import { useLatest } from '@/foundation';
+import { isRecent, useLatest } from '@/foundation';
 import {
   qk,
   useActiveViewer,
@@ -11,7 +11,14 @@ import {
   useQuery,
   useQueryClient,
 } from '@/state';
-import { GLIMPSES_SCOPE, glimpseLinkQuery, glimpseRollQuery, OPEN_GLIMPSE_FILTERS, sendGlimpseSeen } from './queries';
+import {
+  GLIMPSES_SCOPE,
+  glimpseLinkQuery,
+  glimpseRollQuery,
+  LINK_FRESH_MS,
+  OPEN_GLIMPSE_FILTERS,
+  sendGlimpseSeen,
+} from './queries';
 import { endsInto, type HeldEnd, heldEndMove, LINK_AHEAD, mergedGlimpses, wantsMore } from './roll';
 import { playedEnough, seenBoard, seenSlot } from './seen-board';
 import { glimpsePinned } from './taps';
@@ -124,14 +131,17 @@ export function useGlimpseEnd(
 export function useGlimpseLink(trailerId: number | null, enabled = true) {
   const { agent, viewer, open } = useGlimpseAccess();
   const wanted = open && enabled && trailerId !== null;
-  const { data, isFetching, isLoading, isPaused, isPending, isStale, isError, isSuccess, refetch } = useQuery({
+  const { data, dataUpdatedAt, isLoading, isPaused, isPending, isError, isSuccess, refetch } = useQuery({
     ...glimpseLinkQuery(agent, viewer, trailerId ?? 0),
     enabled: wanted,
   });
   const retry = useCallback(() => void refetch(), [refetch]);
+  // One that has aged would fail, and the trailer with it, before the fresh one is there. What plays keeps its link.
+  const given = useRef<string | null>(null);
+  if (!wanted) given.current = null;
+  else if (isRecent(dataUpdatedAt, LINK_FRESH_MS)) given.current = data ?? null;
   return {
-    // One that has aged would fail, and the trailer with it, before the fresh one is there.
-    url: isStale && isFetching ? null : (data ?? null),
+    url: given.current,
     loading: isLoading || (wanted && isPending && isPaused),
     failed: isError || (isSuccess && !data),
     retry,

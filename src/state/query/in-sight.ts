@@ -63,7 +63,7 @@ function catchUp(cache: QueryClient, { queryKey, staleTime }: Options): void {
   const old = (query: Query) => {
     const own = typeof staleTime === 'function' ? staleTime(query) : staleTime;
     const fresh = own ?? usual;
-    return query.isStaleByTime(typeof fresh === 'number' ? fresh : 0);
+    return query.isStaleByTime(typeof fresh === 'number' || fresh === 'static' ? fresh : 0);
   };
   void cache.refetchQueries({ queryKey, exact: true, predicate: old }, { cancelRefetch: false });
 }

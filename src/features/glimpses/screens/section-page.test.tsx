@@ -7,15 +7,21 @@ import { HUB_FIELDS } from '@/features/hub/wire';
 import { pageBench } from '@/features/reels/screens/bench.fixture';
 import { titleService } from '@/features/reels/service.fixture';
 import { adoptLexicon, adoptTranslations, bootI18n } from '@/foundation';
+import { FrontScope } from '@/kit';
 import { glimpseTips } from '../tips';
 import { GLIMPSE_FIELDS, GLIMPSE_KIND_VALUES, GLIMPSE_ROUTES } from '../wire';
 
 /** The engines that are mounted, by the address that each one plays. */
 const engines = new Map<string, NativeVideoProps>();
+/** Every address that was tried. */
+const tried: string[] = [];
 function Native(props: NativeVideoProps) {
   const uri = String(props.source?.uri);
   engines.set(uri, props);
-  useEffect(() => () => void engines.delete(uri), [uri]);
+  useEffect(() => {
+    tried.push(uri);
+    return () => void engines.delete(uri);
+  }, [uri]);
   return null;
 }
 installDevice(fakeDevice({ video: { Native, Vlc: null } }));
@@ -36,9 +42,14 @@ const sagas = [{ imdbId: 's0', trailers: [{ id: 1000 }] }];
 let round = 1;
 let bench: ReturnType<typeof pageBench>;
 const onDetails = vi.fn();
+/** Beneath another page it is not in sight either. */
 const draw = (active = true) =>
   mount(
-    bench.around(<GlimpsesLoungePage active={active} onWatch={() => {}} onDetails={onDetails} onShown={() => {}} />),
+    bench.around(
+      <FrontScope front={active}>
+        <GlimpsesLoungePage active={active} onWatch={() => {}} onDetails={onDetails} onShown={() => {}} />
+      </FrontScope>,
+    ),
   );
 
 beforeEach(() => {
@@ -106,9 +117,10 @@ test('six minutes beneath another page leave the same trailer in its place, with
   films = [film(500), ...films];
   round = 2;
   await pause(11 * 60_000);
+  tried.length = 0;
   await draw();
   await plays('1000?2');
-  expect(engines.has('https://play.test/1000?1')).toBe(false);
+  expect(tried).not.toContain('https://play.test/1000?1');
   expect(counter(place)).toMatch(/^2 /);
   expect(
     bench
