@@ -1,7 +1,8 @@
 import { afterAll, beforeAll, expect, test } from 'vitest';
-import { type Phone, switchOnPhone } from './phone';
+import { Phone, switchOnPhone } from './phone';
 
 const FILM = 'A Slow Crossing';
+const WHOLE_FILE = 'All in One Piece';
 /** Of picture and sound. */
 const PIECES = 94;
 const WAIT = { timeout: 15_000 };
@@ -29,11 +30,23 @@ const second = () => phone.page.evaluate(() => document.querySelector('video')?.
 const pieces = async () =>
   (await phone.received('trial-slow-copy')).map(({ path }) => path).filter((path) => path.endsWith('.m4s'));
 
+const links = async () => (await phone.received('links/film/trial-slow-copy')).length;
+
+/** Begins on the page of a tab. */
+async function download(on: Phone, title: string): Promise<void> {
+  await on.tap('Browse', 'Titles and channels');
+  await on.type(title);
+  await on.tap(title, 'Download');
+}
+
 test('a film is downloaded, goes on after the page was closed, and plays and seeks without a line', async () => {
-  await phone.tap('Browse');
-  await phone.page.getByPlaceholder('Titles and channels').filter({ visible: true }).tap();
-  await phone.type(FILM);
-  await phone.tap(FILM, 'Download', 'Good 720p');
+  await download(phone, FILM);
+  await phone.tap('Good 720p');
+  await expect.poll(percent, { timeout: 20_000 }).toBeGreaterThan(5);
+  expect(await links()).toBe(1);
+  // The link has aged: a new one leads to the same pieces.
+  await phone.service('troubles', { path: 'film/trial-slow-copy/', status: 403, times: 1 });
+  await expect.poll(links, WAIT).toBe(2);
   await expect.poll(percent, { timeout: 20_000 }).toBeGreaterThan(20);
 
   // Closed in the middle.
@@ -46,8 +59,9 @@ test('a film is downloaded, goes on after the page was closed, and plays and see
   await expect.poll(() => phone.all('Downloaded').count(), { timeout: 40_000 }).toBe(1);
   const asked = await pieces();
   expect(new Set(asked).size).toBe(PIECES);
-  // Those that were on their way came again, and no others.
-  expect(asked.length - PIECES).toBeLessThanOrEqual(3);
+  // Those that were on their way came again, both times, and no others.
+  expect(asked.length - PIECES).toBeLessThanOrEqual(6);
+  expect(await links()).toBe(3);
 
   await phone.page.context().setOffline(true);
   await phone.tap(FILM);
@@ -85,3 +99,33 @@ test('a phone that finds no service opens on what it keeps, and deletes it when 
   });
   expect(left).toEqual([]);
 });
+
+test('two tabs share the downloads: each sees and steers them all, and one goes on for the other', async () => {
+  await phone.back();
+  await phone.back();
+  await download(phone, FILM);
+  await phone.tap('Good 720p');
+  const [page] = await Promise.all([
+    phone.page.waitForEvent('popup'),
+    phone.page.evaluate(() => void window.open('/phone/')),
+  ]);
+  const other = new Phone(page, phone.address, () => page.close());
+  await download(other, WHOLE_FILE);
+  await other.sees('Waiting');
+  await other.back();
+  await other.back();
+  await other.tap('Settings', 'Downloads');
+  // The older one is the last.
+  await other.tap('Pause');
+  await phone.sees('Paused');
+  const done = () => other.all('Downloaded').count();
+  await expect.poll(done, WAIT).toBe(1);
+  await other.tap('Resume');
+  await expect.poll(percent, WAIT).toBeGreaterThan(0);
+  await phone.page.goto(`${phone.address}~control/`);
+  await expect.poll(done, { timeout: 40_000 }).toBe(2);
+  await other.page.reload();
+  await other.tap('Settings', 'Downloads');
+  await expect.poll(done, WAIT).toBe(2);
+  expect(other.errors).toEqual([]);
+}, 120_000);
