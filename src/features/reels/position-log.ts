@@ -1,7 +1,6 @@
-import type { WireAgent } from '@/foundation';
 import type { ChapterShowing, ReelShowing, Showing } from '@/player/engine/showing.types';
 import type { QueryClient } from '@/state';
-import { saveChapterPosition, saveReelPosition } from './detail-requests';
+import type { Place } from './late-places';
 import { patchChapter, patchReel } from './patches';
 import type { ReelKind } from './records.types';
 import { saveQueue } from './save-queue';
@@ -20,6 +19,7 @@ export interface ShowingLog {
 }
 
 type SavedShowing = ReelShowing | ChapterShowing;
+type SavePlace = (place: Place) => Promise<void>;
 
 export function savedShowing(showing: Showing): TitleReference | null {
   if (showing.kind === 'reel') return { kind: 'reel', id: `${showing.reelId}` };
@@ -30,7 +30,7 @@ export function savedShowing(showing: Showing): TitleReference | null {
 /** Moves the cached title at once and saves the position. */
 export function showingReport(
   showing: SavedShowing,
-  agent: WireAgent,
+  save: SavePlace,
   cache: QueryClient,
   viewer: number | null,
   onSave: (save: Promise<void>, finished: boolean) => void,
@@ -42,7 +42,7 @@ export function showingReport(
       const id = `${showing.reelId}`;
       patchReel(cache, viewer, id, seconds, finished);
       onSave(
-        queue(() => saveReelPosition(agent, id, seconds)),
+        queue(() => save({ id, chapter: null, seconds, finished })),
         finished,
       );
       return;
@@ -51,7 +51,7 @@ export function showingReport(
     const { arc, chapter } = showing;
     patchChapter(cache, viewer, id, { arc, chapter, seconds, watched: finished, recent: true });
     onSave(
-      queue(() => saveChapterPosition(agent, id, { arc, chapter, seconds, finished })),
+      queue(() => save({ id, chapter: { arc, chapter }, seconds, finished })),
       finished,
     );
   };
@@ -60,7 +60,7 @@ export function showingReport(
 /** The reports of one showing; its lists are refreshed after a finished save and once the player has closed. */
 export function showingLog(
   showing: Showing,
-  agent: WireAgent,
+  save: SavePlace,
   cache: QueryClient,
   viewer: number | null,
   settle: (title: TitleReference) => void,
@@ -69,14 +69,14 @@ export function showingLog(
   if (!title) return { closed: () => {} };
   let last: Promise<void> | null = null;
   return {
-    report: showingReport(showing as SavedShowing, agent, cache, viewer, (save, finished) => {
-      last = save;
-      if (finished) void save.then(() => settle(title));
+    report: showingReport(showing as SavedShowing, save, cache, viewer, (saved, finished) => {
+      last = saved;
+      if (finished) void saved.then(() => settle(title));
     }),
     closed() {
-      const save = last;
+      const saved = last;
       last = null;
-      if (save) void save.then(() => settle(title));
+      if (saved) void saved.then(() => settle(title));
     },
   };
 }

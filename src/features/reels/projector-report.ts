@@ -1,17 +1,30 @@
-import { useMemo } from 'react';
+import { useEffect, useMemo } from 'react';
 import type { Showing } from '@/player/engine/showing.types';
-import { useQueryClient } from '@/state';
-import { type PositionReport, showingLog } from './position-log';
-import { useShowingLog } from './showing-log';
+import { useDeps, useQueryClient } from '@/state';
+import { detailKey } from './detail-queries';
+import { keepPlaces, secondsAt } from './late-places';
+import { type PositionReport, savedShowing, showingLog } from './position-log';
+import type { TitleRecord } from './records.types';
 import { settleWatch, useReelsWire } from './state';
 
 /** What the player calls with the position of a film or a chapter; nothing for other showings. */
 export function useProjectorReport(showing: Showing): PositionReport | undefined {
   const { speaker, viewer } = useReelsWire();
   const cache = useQueryClient();
-  const log = useMemo(
-    () => showingLog(showing, speaker, cache, viewer, (title) => settleWatch(cache, title.kind, title.id)),
-    [showing, speaker, cache, viewer],
+  const holder = useDeps().session.snapshot().pass?.username ?? '';
+  const log = useMemo(() => {
+    const title = savedShowing(showing);
+    const detail = title && cache.getQueryData<TitleRecord>(detailKey(title.kind, viewer, title.id));
+    const served = secondsAt(detail, showing.kind === 'chapter' ? showing : null);
+    const save = keepPlaces(speaker, { holder, viewer }, served);
+    return showingLog(showing, save, cache, viewer, ({ kind, id }) => settleWatch(cache, kind, id));
+  }, [showing, speaker, cache, viewer, holder]);
+  useEffect(
+    () => () => {
+      // After the current event: the player's own last report comes with its closing.
+      setTimeout(log.closed, 0);
+    },
+    [log],
   );
-  return useShowingLog(log);
+  return log.report;
 }

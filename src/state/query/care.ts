@@ -14,6 +14,7 @@ import { attachQueryReach, attachUnpluggedProbe } from './reach-wiring';
 import { attachQuerySnapshot } from './snapshot';
 
 export * from './foreground-check';
+export * from './household';
 export * from './memory-relief';
 export * from './reach-wiring';
 export * from './rosters';

@@ -1,0 +1,36 @@
+import { beforeEach, expect, test } from 'vitest';
+import { installDevice } from '@/device';
+import { fakeDevice } from '@/device/fake-device';
+import { createQueryAgent } from '@/state';
+import { deliverPlaces, keepPlaces } from './late-places';
+import { titleService } from './service.fixture';
+
+beforeEach(() => installDevice(fakeDevice()));
+
+const film = (seconds: number) => [{ imdbId: 'r1', history: { data: { seconds } } }];
+const series = (seconds: number) => [{ imdbId: 's1', history: { data: { a: { season: 2, episode: 5, seconds } } } }];
+
+test.each([
+  ['as the viewer left it', 600, ['PUT reelPosition/r1/4100', 'PUT chapterPosition/s1/2/5/900/0']],
+  ['further on by another device', 5000, []],
+])('places that the service did not take arrive later when it holds the title %s', async (_, held, sent) => {
+  const { agent, answers, calls } = titleService({ PUT: 500 });
+  const cache = createQueryAgent();
+  const save = keepPlaces(agent, { holder: 'ann', viewer: 1 }, 600);
+  const place = { id: 'r1', chapter: null, finished: false };
+  await expect(save({ ...place, seconds: 4000 })).rejects.toThrow();
+  await expect(save({ ...place, seconds: 4100 })).rejects.toThrow();
+  await expect(save({ ...place, id: 's1', chapter: { arc: 2, chapter: 5 }, seconds: 900 })).rejects.toThrow();
+
+  Object.assign(answers, { PUT: 200, 'GET reelsByIds': film(held), 'GET sagasByIds': series(held) });
+  const before = calls().length;
+  await deliverPlaces(agent, cache, 'bob');
+  expect(calls()).toHaveLength(before);
+  await deliverPlaces(agent, cache, 'ann');
+  await deliverPlaces(agent, cache, 'ann');
+  expect(
+    calls()
+      .slice(before)
+      .filter((call) => call.startsWith('PUT')),
+  ).toEqual(sent);
+});

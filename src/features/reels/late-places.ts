@@ -1,0 +1,103 @@
+import { useEffect } from 'react';
+import { isRecord, type WireAgent } from '@/foundation';
+import {
+  createPersistedStore,
+  type QueryClient,
+  refreshShared,
+  useDeps,
+  useIsUnplugged,
+  useQueryClient,
+} from '@/state';
+import { fetchReelDetail, fetchSagaDetail, saveChapterPosition, saveReelPosition } from './detail-requests';
+import type { TitleRecord } from './records.types';
+import { chapterKey } from './watch-marks';
+
+/** Where a viewer is in a film, or in a chapter of a series. */
+export interface Place {
+  id: string;
+  chapter: { arc: number; chapter: number } | null;
+  seconds: number;
+  finished: boolean;
+}
+
+interface PlaceOwner {
+  /** The account's user name. */
+  holder: string;
+  viewer: number | null;
+}
+
+interface LatePlace extends Place, PlaceOwner {
+  /** The second that the service held before. Another one there now is another device's, and newer. */
+  known: number;
+}
+
+const isLate = (value: unknown): value is LatePlace =>
+  isRecord(value) && typeof value.id === 'string' && typeof value.holder === 'string' && isRecord(value.chapter ?? {});
+
+/** Places that the service hasn't taken, one for each title or chapter. */
+const latePlaces = createPersistedStore<readonly LatePlace[]>({
+  key: '@tarn/late-places',
+  initial: [],
+  revive: (stored) => (Array.isArray(stored) ? stored.filter(isLate) : []),
+  merge: (stored, current) => [...stored.filter((one) => !current.some((other) => sameSpot(one, other))), ...current],
+});
+
+const spotOf = ({ holder, viewer, id, chapter }: Pick<LatePlace, 'holder' | 'viewer' | 'id' | 'chapter'>) =>
+  JSON.stringify([holder, viewer, id, chapter?.arc, chapter?.chapter]);
+const sameSpot = (one: Parameters<typeof spotOf>[0], other: Parameters<typeof spotOf>[0]) =>
+  spotOf(one) === spotOf(other);
+
+export function secondsAt(detail: TitleRecord | null | undefined, chapter: Place['chapter']): number {
+  if (detail?.kind === 'reel') return detail.resume?.seconds ?? 0;
+  return (chapter && detail?.marks[chapterKey(chapter.arc, chapter.chapter)]?.seconds) ?? 0;
+}
+
+export async function savePlace(agent: WireAgent, { id, chapter, seconds, finished }: Place): Promise<void> {
+  if (chapter) await saveChapterPosition(agent, id, { ...chapter, seconds, finished });
+  else await saveReelPosition(agent, id, seconds);
+}
+
+/** Saves the places of one showing; what the service doesn't take waits on the device. */
+export function keepPlaces(agent: WireAgent, owner: PlaceOwner, served: number): (place: Place) => Promise<void> {
+  let known = served;
+  return async (place) => {
+    const isHere = (one: LatePlace) => sameSpot(one, { ...place, ...owner });
+    const waiting = latePlaces.get().find(isHere);
+    try {
+      await savePlace(agent, place);
+      known = place.seconds;
+      if (waiting) latePlaces.set((places) => places.filter((one) => !isHere(one)));
+    } catch (fault) {
+      const late = { ...place, ...owner, known: waiting?.known ?? known };
+      latePlaces.set((places) => [...places.filter((one) => !isHere(one)), late]);
+      throw fault;
+    }
+  };
+}
+
+/** Sends what waits, unless another device has gone on with the title since. */
+export async function deliverPlaces(agent: WireAgent, cache: QueryClient, holder: string): Promise<void> {
+  await latePlaces.ready();
+  const own = latePlaces.get().filter((place) => place.holder === holder);
+  for (const place of own) {
+    const speaker = agent.asViewer(place.viewer);
+    const detail = await (place.chapter ? fetchSagaDetail(speaker, place.id) : fetchReelDetail(speaker, place.id));
+    // The player may have saved a newer one meanwhile.
+    if (!latePlaces.get().includes(place)) continue;
+    if (detail && secondsAt(detail, place.chapter) === place.known) await savePlace(speaker, place);
+    latePlaces.set((places) => places.filter((one) => one !== place));
+  }
+  if (own.length > 0) await refreshShared(cache);
+}
+
+/** Lasts as long as somebody is signed in. */
+export function useLatePlaces(): void {
+  const { client, session } = useDeps();
+  const cache = useQueryClient();
+  const unplugged = useIsUnplugged();
+  const holder = session.snapshot().pass?.username;
+  useEffect(() => {
+    // What fails again waits until the line is back once more.
+    if (holder && !unplugged) deliverPlaces(client, cache, holder).catch(() => {});
+  }, [client, cache, holder, unplugged]);
+}
