@@ -56,19 +56,20 @@ test('a failed flip brings back what was shown, with its old time', async () => 
   expect(board.read(slot, false)).toBe(false);
 });
 
-test('a pass that closes takes all pins with it, also those on their way', async () => {
+test('a pass that closes takes all pins with it, also those on their way, and nobody is told of them', async () => {
   const { board, open, send } = boardAt();
   const ledger = new VisitLedger({ clientKind: 'app-android' });
   const frame = { hosts: { mainApi: 'api.test' }, username: 'ann', sealKey: null };
   ledger.openPass(frame, { bearer: 'Bearer one', tickerToken: null, marque: null });
   board.followPass(ledger);
   board.set(slot, true);
-  const flip = board.flip(slot, false, send);
+  const onFail = vi.fn();
+  const flip = board.flip(slot, false, send, onFail);
   ledger.closePass();
   expect(board.read(slot, true)).toBe(true);
   open[0]?.fail(new Error('Signed out'));
   await flip;
-  expect([board.read(slot, false), board.isBusy(slot)]).toEqual([false, false]);
+  expect([board.read(slot, false), board.isBusy(slot), onFail.mock.calls]).toEqual([false, false, []]);
 });
 
 test('a value that the service has caught up with goes without a word', () => {

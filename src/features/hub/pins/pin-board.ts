@@ -120,9 +120,11 @@ export class PinBoard {
       this.#restamp(slot);
       return true;
     } catch {
-      // The caller tells the viewer; the fault itself says nothing more.
-      if (this.#era === era) this.#restore(slot, before);
-      onFail?.(shown);
+      // The caller tells the viewer; the fault itself says nothing more. Who has signed out hears of it no more.
+      if (this.#era === era) {
+        this.#restore(slot, before);
+        onFail?.(shown);
+      }
       return false;
     } finally {
       this.#busy.delete(slot);
