@@ -193,6 +193,16 @@ test('a locked screen takes no touch and no back key, until it is unlocked', asy
   expect(happened()).toContain('close');
 });
 
+test('a fault ends the lock: it can be tried again or left', async () => {
+  await play();
+  await tap('Lock the screen');
+  engine?.onError?.({ error: { errorCode: '22001' } });
+  await shown('Retry');
+  expect(isShown('Unlock')).toBe(false);
+  await back();
+  expect(happened()).toContain('close');
+});
+
 test('the controls go by themselves while it plays, and a tap brings and hides them', async () => {
   vi.useFakeTimers({ shouldAdvanceTime: true, toFake: ['setTimeout', 'clearTimeout'] });
   await play();

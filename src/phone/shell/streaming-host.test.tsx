@@ -1,0 +1,73 @@
+import { back, drawn, isShown, mount, shown, tap } from '@browser/touch/testing';
+import { beforeEach, expect, test, vi } from 'vitest';
+import { installDevice, type NativeVideoProps } from '@/device';
+import { fakeDevice } from '@/device/fake-device';
+import { glimpseTips } from '@/features/glimpses/tips';
+import { HUB_FIELDS, HUB_ROUTES } from '@/features/hub/wire';
+import { titleService } from '@/features/reels/service.fixture';
+import { FIELD, ROUTE } from '@/features/stations/wire';
+import { adoptLexicon, adoptTranslations, bootI18n } from '@/foundation';
+import { phoneBench } from '@/phone/bench.fixture';
+import { launchLatch, ROAM_ROUTE } from '@/state';
+import hub from '../../../demo/texts/hub.json';
+import phone from '../../../demo/texts/phone.json';
+import phonekit from '../../../demo/texts/phone-kit.json';
+import player from '../../../demo/texts/player.json';
+import shell from '../../../demo/texts/shell.json';
+import StreamingPhoneHost from './streaming-host';
+
+const named = (tokens: Record<string, string>) =>
+  Object.fromEntries(Object.entries(tokens).map(([name, token]) => [token, name]));
+
+/** What the engine plays now. */
+let playing: string | null = null;
+function Native({ source }: NativeVideoProps) {
+  playing = source.uri;
+  return null;
+}
+
+bootI18n('en');
+adoptTranslations({ en: { ...hub, ...phone, ...player, ...phonekit, ...shell } });
+
+beforeEach(() => {
+  playing = null;
+  installDevice(fakeDevice({ isTelevision: () => false, video: { Native, Vlc: null } }));
+  launchLatch.reset();
+  // Its introduction comes when it likes.
+  glimpseTips.closeIntro();
+});
+
+const tab = () => document.querySelector('[role="tab"][aria-selected="true"]')?.textContent;
+
+test('the launch channel waits for a notice to be read; the next viewer begins at home and is not told again', async () => {
+  const service = titleService({
+    'GET settings': { data: JSON.stringify({ 1: { autoOpenFeedId: '3' } }) },
+    'GET bulletins': [{ id: 1, title: 'News of today', payload: { buttons: [] } }],
+    'GET stationsByListing': [{ id: '3', name: 'Nord' }],
+    'GET link/3': { link: 'https://tv.test/3' },
+    'GET recent': [],
+    'GET pinned': [],
+  });
+  adoptLexicon({
+    endpoints: {
+      ...named({ ...HUB_ROUTES, ...ROUTE, link: 'ze86j647iv', presence: 'zerznhxac8', bulletins: 'ze6sg034js' }),
+      [ROAM_ROUTE]: 'settings',
+    },
+    keys: named({ ...HUB_FIELDS, ...FIELD }),
+  });
+  await mount(phoneBench(service).around(<StreamingPhoneHost onSignout={() => {}} />));
+  await shown('News of today');
+  await new Promise((done) => setTimeout(done, 600));
+  expect(playing).toBeNull();
+  await tap('Close');
+  await vi.waitFor(() => expect(playing).toBe('https://tv.test/3'));
+  await back();
+  await tap('Browse');
+  await vi.waitFor(() => expect(tab()).toBe('Browse'));
+
+  playing = null;
+  service.session.setViewer(2);
+  await vi.waitFor(() => expect(tab()).toBe('Home'));
+  await drawn();
+  expect([isShown('News of today'), playing]).toEqual([false, null]);
+});
