@@ -73,7 +73,8 @@ test('a series that is being watched opens where the viewer is', () => {
   const saga = aSaga([[2700, 2700]]);
   const first = saga.arcs[0]?.chapters[0];
   expect(chapterHeroLabel({ ...saga, recent: null }, t)).toBe(`chapterAt 1 1 ${first?.title}`);
-  expect(chapterHeroLabel({ ...saga, recent: { ...aMark('9:9', {}), arc: 9, chapter: 9 } }, t)).toBe('chapterAt 9 9');
+  // A card of a list knows no chapters.
+  expect(chapterHeroLabel({ ...saga, arcs: [], recent: aMark('9:9', {}) }, t)).toBe('chapterAt 9 9');
   expect([pickedArc(saga, 1, null), pickedArc(saga, 99, null)]).toEqual([1, null]);
   const begun = { ...saga, watchedChapters: 1 };
   expect([opensOnChapters(begun, false), opensOnChapters(begun, true), opensOnChapters(null, false)]).toEqual([

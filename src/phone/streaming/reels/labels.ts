@@ -1,8 +1,9 @@
 import { runtimeToSeconds } from '@/features/hub/runtime-text';
 import type { Translate } from '@/features/reels/play-labels';
 import { arcsLabel, releaseDateOf } from '@/features/reels/play-labels';
+import { sagaPlayTarget } from '@/features/reels/play-targets';
 import type { Chapter, DetailFacts, ReelDetail, SagaDetail } from '@/features/reels/records.types';
-import { findChapter, isChapterDone, nextChapter, orderedChapters } from '@/features/reels/saga-marks';
+import { findChapter, isChapterDone } from '@/features/reels/saga-marks';
 import { cleanLabel, scoreFacts, scoreLine, twoDigits } from '@/foundation';
 import { COPY } from '@/phone/kit/copy';
 
@@ -89,13 +90,11 @@ export function chapterCaption(
   return chapterMeta(chapter, translate, dateLabel);
 }
 
-/** Over the series' picture: the chapter last watched, and once that is done the next one. */
+/** Over the series' picture: the chapter that plays next. */
 export function chapterHeroLabel(saga: SagaDetail, translate: Translate): string | null {
-  const { recent } = saga;
-  const last = recent && findChapter(saga, recent.arc, recent.chapter);
-  // The list of chapters may not be there yet.
-  if (recent && !last) return translate(COPY.chapterAt, { arc: recent.arc, chapter: recent.chapter });
-  const open = last && !isChapterDone(saga, last) ? last : nextChapter(saga);
-  const chapter = open ?? last ?? orderedChapters(saga)[0];
-  return chapter ? chapterSubtitle(chapter, translate) : null;
+  const target = sagaPlayTarget(saga);
+  if (!target) return null;
+  const { arc, chapter } = target;
+  const known = findChapter(saga, arc, chapter);
+  return known ? chapterSubtitle(known, translate) : translate(COPY.chapterAt, { arc, chapter });
 }
