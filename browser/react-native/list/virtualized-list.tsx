@@ -325,7 +325,7 @@ export class VirtualizedList<Item> extends PureComponent<VirtualizedListProps<It
   }
 
   override getSnapshotBeforeUpdate(before: VirtualizedListProps<Item>): Held | null {
-    if (before.data === this.props.data) return null;
+    if (before.data === this.props.data || this.#isHidden()) return null;
     const holders = openWindows.map(({ holder }) => holder?.element);
     for (const cell of Array.from(this.#content?.children ?? []) as HTMLElement[]) {
       if (holders.some((holder) => holder && cell.contains(holder))) return { cell, start: this.#startOf(cell) };
@@ -335,8 +335,14 @@ export class VirtualizedList<Item> extends PureComponent<VirtualizedListProps<It
 
   override componentDidUpdate(before: VirtualizedListProps<Item>, _state: Drawn, held: Held | null): void {
     // Others may have come or gone before it: the cell under the remote stays where the viewer sees it.
-    if (held?.cell.isConnected) this.#scrollTo(this.#offset + this.#startOf(held.cell) - held.start);
+    if (held?.cell.isConnected && !this.#isHidden())
+      this.#scrollTo(this.#offset + this.#startOf(held.cell) - held.start);
     if (before !== this.props) this.#lookAnew();
+  }
+
+  /** Its cells have no places. */
+  #isHidden(): boolean {
+    return this.#view().length === 0;
   }
 
   #startOf({ offsetLeft, offsetTop }: HTMLElement): number {
