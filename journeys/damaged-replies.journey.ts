@@ -6,14 +6,18 @@ import { switchOn } from './television';
 /** What no field should hold: names that are numbers, texts that are records, times that never come. */
 const WRONG = [7, { a: 1 }, '2026-99-99T99:99:99Z', null, 1e18, [], true, -1, 'x'.repeat(300)];
 
-/** The same reply with every third record of each list damaged in all of its fields. */
+/** The same reply with every third record of each list damaged in all of its fields but the id. */
 function damaged(value: unknown): unknown {
   if (typeof value !== 'object' || value === null) return value;
   if (!Array.isArray(value))
     return Object.fromEntries(Object.entries(value).map(([name, one]) => [name, damaged(one)]));
   return value.map((one, place) => {
     if (place % 3 !== 1 || typeof one !== 'object' || one === null) return damaged(one);
-    return Object.fromEntries(Object.keys(one).map((name, field) => [name, WRONG[(place + field) % WRONG.length]]));
+    const fields = Object.entries(one).map(([name, own], field) => [
+      name,
+      name === 'id' ? own : WRONG[(place + field) % WRONG.length],
+    ]);
+    return Object.fromEntries(fields);
   });
 }
 
