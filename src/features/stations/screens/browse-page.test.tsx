@@ -1,4 +1,4 @@
-import { focused, mount, pause, press } from '@browser/react-native/testing';
+import { focused, hold, mount, pause, press } from '@browser/react-native/testing';
 import { beforeEach, expect, test, vi } from 'vitest';
 import { filmsBench, later } from '@/features/reels/screens/bench.fixture';
 import { adoptTranslations, bootI18n } from '@/foundation';
@@ -129,6 +129,38 @@ test('a channel plays with the channels of its list, each once, and a rail that 
   await press('Enter');
   expect(onPlay).toHaveBeenCalledWith(expect.objectContaining({ id: 'b' }), ['a', 'b']);
   expect(place.textContent).not.toMatch(/Kids|Music/);
+});
+
+test('a category that is switched off has no rail, until it is opened again', async () => {
+  const { show, backGuard } = browse();
+  const place = await show();
+  await press('Escape');
+  await lands('Station a');
+  await toPill('All channels');
+  await press('Enter', 'ArrowDown', 'ArrowDown', 'ArrowRight');
+  expect(focused()).toBe('Switch off Kids');
+  await press('Enter', 'Escape');
+  await vi.waitFor(() => expect(place.textContent).not.toContain('Kids'));
+  expect(place.textContent).toContain('Music');
+  await press('Enter', 'ArrowDown', 'ArrowDown', 'Enter');
+  await lands('Station c');
+  backGuard.current?.();
+  await vi.waitFor(() => expect(place.textContent).toMatch(/News.*Kids.*Music/));
+});
+
+test('a held channel goes on the list of the viewer', async () => {
+  const { show, calls } = browse({ 'POST pinStation/a': 200 });
+  const place = await show();
+  await press('Escape');
+  await lands('Station a');
+  await hold('Enter');
+  await lands('Add to my list');
+  // What follows so soon still belongs to the long press.
+  await pause(1500);
+  await press('Enter');
+  await vi.waitFor(() => expect(calls()).toContain('POST pinStation/a'));
+  await lands('Station a');
+  expect(place.querySelector('[aria-label="Remove from my list"]')).not.toBeNull();
 });
 
 test('lists that are on their way hold focus; when all have failed, one press asks for them again', async () => {

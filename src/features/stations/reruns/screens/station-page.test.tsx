@@ -50,6 +50,22 @@ test('programmes older than a week can be reached, and play', async () => {
   expect(focused()).toMatch(/Programmes: 1$/);
 });
 
+test('the programmes of a day turn round when the viewer wants the oldest first', async () => {
+  const at = (hour: number) => ({
+    id: hour,
+    playId: hour,
+    title: `Show at ${hour}`,
+    startTime: `2024-03-01 0${hour}:00`,
+  });
+  const { place } = await open((from) => (from === 0 ? [{ date: '2024-03-01', records: [at(1), at(2)] }] : []));
+  await vi.waitFor(() => expect(place.textContent).toMatch(/Show at 2.*Show at 1/));
+  await press('ArrowUp');
+  expect(focused()).toBe(stations.qancdhkm);
+  await press('Enter');
+  await vi.waitFor(() => expect(place.textContent).toMatch(/Show at 1.*Show at 2/));
+  expect(focused()).toBe(stations.qbcfkp6c);
+});
+
 test('days without a programme are passed over, and two empty runs of them end the search', async () => {
   const { place, asked } = await open((from) => run(from, (daysBack) => daysBack === 9));
   await vi.waitFor(() => expect(place.textContent).toContain('Show 9'));
