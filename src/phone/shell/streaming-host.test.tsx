@@ -37,7 +37,8 @@ beforeEach(() => {
   glimpseTips.closeIntro();
 });
 
-const tab = () => document.querySelector('[role="tab"][aria-selected="true"]')?.textContent;
+/** The bar stands below the pages, which may have tabs of their own. */
+const tab = () => [...document.querySelectorAll('[role="tab"][aria-selected="true"]')].at(-1)?.textContent;
 
 test('the launch channel waits for a notice to be read; the next viewer begins at home and is not told again', async () => {
   const service = titleService({
