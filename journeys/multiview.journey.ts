@@ -127,7 +127,7 @@ test('channels join from home, from their own menu, from the player and from the
   await tv.sees('Multiview (4)');
   await tv.press('ArrowRight');
   await tv.back();
-  await tv.reaches('Arena One');
+  await tv.seeks('ArrowRight', 'Arena One');
   await tv.press('ArrowUp');
   await tv.seeks('ArrowRight', 'Multiview (4)');
   await tv.press('Enter');
