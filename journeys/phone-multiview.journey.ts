@@ -78,8 +78,10 @@ test('trailers are swiped through, also after the phone was turned; a hidden one
   await expect.poll(title).not.toBe(first);
   await plays(1);
   const second = await title();
+  // The page has glided to its place by then, and the viewer watches for a moment.
+  await phone.page.waitForTimeout(1500);
   await turn(844, 390);
-  await phone.page.waitForTimeout(500);
+  await phone.page.waitForTimeout(1000);
   expect(await title()).toBe(second);
   await phone.swipe([300, 40], [300, 280]);
   await expect.poll(title).toBe(first);
