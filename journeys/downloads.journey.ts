@@ -1,4 +1,4 @@
-import { afterAll, beforeAll, expect, test } from 'vitest';
+import { afterAll, beforeAll, expect, onTestFinished, test } from 'vitest';
 import { Phone, switchOnPhone } from './phone';
 
 const FILM = 'A Slow Crossing';
@@ -18,9 +18,9 @@ afterAll(async () => {
 });
 
 /** The number in "25%". */
-const percent = async () =>
+const percentOn = async (on: Phone) =>
   Number.parseInt(
-    (await phone
+    (await on
       .all(/^\d+%$/)
       .first()
       .textContent()) ?? '',
@@ -42,12 +42,12 @@ async function download(on: Phone, title: string): Promise<void> {
 test('a film is downloaded, goes on after the page was closed, and plays and seeks without a line', async () => {
   await download(phone, FILM);
   await phone.tap('Good 720p');
-  await expect.poll(percent, { timeout: 20_000 }).toBeGreaterThan(5);
+  await expect.poll(() => percentOn(phone), { timeout: 20_000 }).toBeGreaterThan(5);
   expect(await links()).toBe(1);
   // The link has aged: a new one leads to the same pieces.
   await phone.service('troubles', { path: 'film/trial-slow-copy/', status: 403, times: 1 });
   await expect.poll(links, WAIT).toBe(2);
-  await expect.poll(percent, { timeout: 20_000 }).toBeGreaterThan(20);
+  await expect.poll(() => percentOn(phone), { timeout: 20_000 }).toBeGreaterThan(20);
 
   // Closed in the middle.
   await phone.page.goto(`${phone.address}~control/`);
@@ -101,8 +101,9 @@ test('a phone that finds no service opens on what it keeps, and deletes it when 
 });
 
 test('two tabs share the downloads: each sees and steers them all, and one goes on for the other', async () => {
-  await phone.back();
-  await phone.back();
+  const phone = await switchOnPhone();
+  onTestFinished(() => phone.switchOff());
+  await phone.signIn();
   await download(phone, FILM);
   await phone.tap('Good 720p');
   const [page] = await Promise.all([
@@ -121,11 +122,11 @@ test('two tabs share the downloads: each sees and steers them all, and one goes 
   const done = () => other.all('Downloaded').count();
   await expect.poll(done, WAIT).toBe(1);
   await other.tap('Resume');
-  await expect.poll(percent, WAIT).toBeGreaterThan(0);
+  await expect.poll(() => percentOn(phone), WAIT).toBeGreaterThan(0);
   await phone.page.goto(`${phone.address}~control/`);
   await expect.poll(done, { timeout: 40_000 }).toBe(2);
   await other.page.reload();
   await other.tap('Settings', 'Downloads');
   await expect.poll(done, WAIT).toBe(2);
-  expect(other.errors).toEqual([]);
+  expect([...phone.errors, ...other.errors]).toEqual([]);
 }, 120_000);

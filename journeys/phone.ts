@@ -110,6 +110,12 @@ export class Phone extends Device {
     await this.swipe(from, [from[0] + x, from[1] + y], ms, restMs);
   }
 
+  /** Into the field that was tapped. */
+  override async type(text: string): Promise<void> {
+    await this.page.locator('input:focus, textarea:focus').waitFor({ timeout: WAIT_MS });
+    await super.type(text);
+  }
+
   /** The phone's back key. */
   async back(): Promise<void> {
     await this.page.keyboard.press('Escape');
