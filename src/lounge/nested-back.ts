@@ -2,8 +2,8 @@ import { useEffect } from 'react';
 import { useLatest } from '@/foundation';
 import type { PageGuards } from './back-guard.types';
 
-/** How an open thing closes. A dialog takes the press itself; the page only keeps the host from acting on it too. */
-type NestedStep = (() => void) | 'dialog' | false | null | undefined;
+/** How an open thing closes. */
+type NestedStep = (() => void) | false | null | undefined;
 
 /** Reports a page's open things, and closes them with "back": the first open one takes the press. */
 export function useNestedBack({ backGuard, onNested }: PageGuards, steps: readonly NestedStep[]): void {
@@ -19,7 +19,7 @@ export function useNestedBack({ backGuard, onNested }: PageGuards, steps: readon
     if (!backGuard) return undefined;
     const back = () => {
       const step = latest.current;
-      if (typeof step === 'function') step();
+      step?.();
       return step !== null;
     };
     backGuard.current = back;

@@ -109,6 +109,27 @@ test('a held film leaves what is to be continued, and more pinned series come wh
   expect(calls()).toContain('DELETE recentReel/r1');
 });
 
+test('when the last card of a row goes, the remote is on the row beside it, where it was last', async () => {
+  const { show, script } = home({
+    'GET recentStations': stations(1),
+    'GET pinnedSagas': titles('Series', 's1', 's2', 's3'),
+    'GET recentReels': titles('Film', 'r1'),
+    'DELETE recentReel/r1': null,
+  });
+  const place = await show();
+  await reads(place, 'Film r1');
+  await seeks('ArrowDown', 'Series s1');
+  await seeks('ArrowRight', 'Series s2');
+  await seeks('ArrowDown', 'Film r1');
+  await hold('Enter');
+  await press('ArrowDown', 'Enter');
+  await lands('Cancel');
+  script['GET recentReels'] = [];
+  await press('ArrowRight', 'Enter');
+  await vi.waitFor(() => expect(place.textContent).not.toContain('Film r1'));
+  await lands('Series s2');
+});
+
 test('a row that failed says so beside the others; asked for again, it keeps the remote', async () => {
   const { show, script } = home({ 'GET recentStations': stations(1), 'GET recentReels': 402 });
   const place = await show();

@@ -29,11 +29,10 @@ interface HeldCard {
 export default function HubPage({ onOpen, backGuard, onNested, onGlimpses }: HubPageProps) {
   const hub = useHub();
   const [held, setHeld] = useState<HeldCard | null>(null);
-  const [asking, setAsking] = useState(false);
   const letGo = useCallback(() => setHeld(null), []);
-  useNestedBack({ backGuard, onNested }, [asking && 'dialog', held && letGo]);
+  useNestedBack({ backGuard, onNested }, [held && letGo]);
 
-  const pinHold = usePinHold(setAsking);
+  const pinHold = usePinHold();
   const { drop } = useDropRecent();
   const onHold = useCallback(
     (place: HubPlace, item: CatalogueCard, pinned: boolean) => {
@@ -45,7 +44,7 @@ export default function HubPage({ onOpen, backGuard, onNested, onGlimpses }: Hub
   );
   const act = ({ place, item }: HeldCard, action: HubAction, pinned: boolean) => {
     if (action === 'pin') pinHold(item, pinned && confirmsUnpin(place) ? 'approve-flip' : 'flip');
-    else askRemoval(dropTitleKey(item.kind), item.title, () => drop(item), setAsking);
+    else askRemoval(dropTitleKey(item.kind), item.title, () => drop(item));
   };
 
   return (

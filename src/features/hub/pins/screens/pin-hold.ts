@@ -1,7 +1,7 @@
 import { useCallback } from 'react';
 import { PINS_COPY } from '@/features/hub/copy';
 import type { CatalogueCard } from '@/features/hub/records.types';
-import { i18n, useLatest } from '@/foundation';
+import { i18n } from '@/foundation';
 import { requestApprove } from '@/kit';
 import { usePinToggle } from '../overrides';
 import { shelfPinTarget } from '../pin-board';
@@ -9,41 +9,32 @@ import { notifyPinFailure } from '../pin-failure';
 import { type PinMove, pinShelfHold } from '../pin-marks';
 
 type HeldCard = Pick<CatalogueCard, 'kind' | 'id' | 'title' | 'pinned'>;
-/** Told while a question stands, so that "back" is left to it. */
-type OnDialog = ((open: boolean) => void) | undefined;
 
 /** Asks before something leaves a list. */
-export function askRemoval(titleKey: string, name: string, remove: () => void, onDialog: OnDialog): void {
-  onDialog?.(true);
+export function askRemoval(titleKey: string, name: string, remove: () => void): void {
   requestApprove({
     title: i18n.t(titleKey),
     message: name,
     approveLabel: i18n.t(PINS_COPY.remove),
-    onApprove: () => {
-      onDialog?.(false);
-      // Only when focus is back on the card does its neighbour inherit it.
-      setTimeout(remove);
-    },
-    onCancel: () => onDialog?.(false),
+    onApprove: remove,
   });
 }
 
 /** Pins or unpins a card, after a question when it asks for one, and tells when the service refused. */
-export function usePinHold(onDialog?: OnDialog): (card: HeldCard, move: PinMove) => void {
+export function usePinHold(): (card: HeldCard, move: PinMove) => void {
   const toggle = usePinToggle(notifyPinFailure);
-  const dialog = useLatest(onDialog);
   return useCallback(
     (card, move) => {
       const flip = () => toggle(shelfPinTarget(card));
       if (move === 'flip') flip();
-      else askRemoval(PINS_COPY.unpinTitle, card.title, flip, dialog.current);
+      else askRemoval(PINS_COPY.unpinTitle, card.title, flip);
     },
-    [toggle, dialog],
+    [toggle],
   );
 }
 
 /** What a long press does wherever it does nothing else. */
-export function useShelfHold(onDialog?: OnDialog): (card: HeldCard, pinned: boolean) => void {
-  const pinHold = usePinHold(onDialog);
+export function useShelfHold(): (card: HeldCard, pinned: boolean) => void {
+  const pinHold = usePinHold();
   return useCallback((card, pinned) => pinHold(card, pinShelfHold(pinned)), [pinHold]);
 }

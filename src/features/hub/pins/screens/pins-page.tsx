@@ -85,10 +85,9 @@ export default function PinsLoungePage({ onOpen, backGuard, onNested }: PinsLoun
   }, [lead, reel.items, saga.items, station.items, fixture.items]);
 
   const [held, setHeld] = useState<CatalogueCard | null>(null);
-  const [asking, setAsking] = useState(false);
   const letGo = useCallback(() => setHeld(null), []);
-  useNestedBack({ backGuard, onNested }, [asking && 'dialog', held && letGo]);
-  const shelfHold = useShelfHold(setAsking);
+  useNestedBack({ backGuard, onNested }, [held && letGo]);
+  const shelfHold = useShelfHold();
   const onHold = useCallback(
     (item: CatalogueCard, pinned: boolean) => {
       if (item.kind === 'station') setHeld(item);

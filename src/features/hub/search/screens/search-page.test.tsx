@@ -193,7 +193,7 @@ test('a search that failed says so, and its retry brings the results while the p
 });
 
 test('a long press pins a film at once, asks before it unpins, and opens the menu of a channel', async () => {
-  const { show, calls, onNested, backGuard } = searching({
+  const { show, calls } = searching({
     'GET findAll': FOUND,
     'POST pinReel': {},
     'DELETE pinReel': {},
@@ -204,8 +204,9 @@ test('a long press pins a film at once, asks before it unpins, and opens the men
   await hold('Enter');
   await vi.waitFor(() => expect(calls()).toContain('POST pinReel/r1'));
   await hold('Enter');
-  await vi.waitFor(() => expect([onNested.mock.lastCall, backGuard.current?.()]).toEqual([[true], true]));
+  await lands('Cancel');
   await press('Escape');
+  await lands('Film 1');
   expect(calls()).not.toContain('DELETE pinReel/r1');
   await goTo('Channel 4', 'ArrowDown');
   await hold('Enter');

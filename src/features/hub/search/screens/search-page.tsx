@@ -78,15 +78,15 @@ export default function FindLoungePage({ call, backGuard, onNested, onOpen }: Fi
     return () => clearTimeout(timer);
   }, [call, openPanel]);
 
-  const [asking, setAsking] = useState(false);
   const [held, setHeld] = useState<FindHit | null>(null);
-  const pinHold = usePinHold(setAsking);
+  const letGo = useCallback(() => setHeld(null), []);
+  const pinHold = usePinHold();
   const flipPin = useCallback((hit: FindHit, pinned: boolean) => pinHold(hit, pinShelfHold(pinned)), [pinHold]);
   const onHold = useCallback(
     (hit: FindHit, pinned: boolean) => (hit.kind === 'station' ? setHeld(hit) : flipPin(hit, pinned)),
     [flipPin],
   );
-  useNestedBack({ backGuard, onNested }, [panelOpen && closePanel, (asking || held !== null) && 'dialog']);
+  useNestedBack({ backGuard, onNested }, [panelOpen && closePanel, held && letGo]);
 
   const claim = useLoungeEntry();
   const top = spacing(6);
@@ -128,9 +128,7 @@ export default function FindLoungePage({ call, backGuard, onNested, onOpen }: Fi
             />
           </TVFocusGuideView>
           <FindFilterPanel visible={panelOpen} value={filters} onApply={applyFilters} onClose={closePanel} />
-          {held ? (
-            <StationHoldMenu station={held} onClose={() => setHeld(null)} onPin={(pinned) => flipPin(held, pinned)} />
-          ) : null}
+          {held ? <StationHoldMenu station={held} onClose={letGo} onPin={(pinned) => flipPin(held, pinned)} /> : null}
         </AnchoredLoungePage>
       </Page>
     </HubOpenProvider>
