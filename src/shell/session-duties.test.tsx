@@ -7,7 +7,7 @@ import { UiLocaleSync } from '@/features/account/ui-locale';
 import { DIAGNOSTICS_ROUTE } from '@/features/diagnostics/outposts';
 import { viewerMemory } from '@/features/viewers/viewer-memory';
 import { KEY, ROUTE } from '@/features/viewers/wire';
-import { adoptLexicon, i18n } from '@/foundation';
+import { adoptLexicon, holdMedia, i18n } from '@/foundation';
 import { requestApprove } from '@/kit';
 import { ROAM_ROUTE, roamPrefs } from '@/state';
 import { FRAME, GRANT } from '@/state/session/session.fixture';
@@ -45,8 +45,12 @@ test('a session has its settings, its language, its dialogs, its soundings and i
   ask();
   await sees('Sure?');
 
+  // The line belongs to the film that plays.
+  const filmEnds = holdMedia();
+  await pause(100_000);
   expect(routes()).not.toContain('servers');
-  await pause(10_000);
+  filmEnds();
+  await pause(60_000);
   expect(routes()).toContain('servers');
   answers.settings = settings({ timeFormat: '12h' });
   const back = stepAside(100);

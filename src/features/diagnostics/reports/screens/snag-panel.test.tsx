@@ -1,0 +1,65 @@
+import { focused, mount, pause, press } from '@browser/react-native/testing';
+import { expect, test, vi } from 'vitest';
+import { device, installDevice } from '@/device';
+import { later, pageBench } from '@/features/reels/screens/bench.fixture';
+import { titleService } from '@/features/reels/service.fixture';
+import { adoptLexicon, adoptTranslations, bootI18n } from '@/foundation';
+import texts from '../../../../../demo/texts/diagnostics.json';
+import playerTexts from '../../../../../demo/texts/player.json';
+import { DIAGNOSTICS_ROUTE } from '../../outposts';
+import { AUTO_LABEL } from '../auto';
+import type { SnagContext } from '../snag.types';
+import SnagPanel from './snag-panel';
+
+const CONTEXT: SnagContext = {
+  subject: { kind: 'movie', id: 7, name: 'After the Garden' },
+  captionOffsetMs: 0,
+  playback: { positionSec: 60, durationSec: 600, screening: null, activeAudioId: null, activeTextId: null, tracks: [] },
+};
+
+test('a report that is closed while the line is measured is not sent', async () => {
+  bootI18n('en');
+  adoptTranslations({ en: { ...texts, ...playerTexts } });
+  installDevice({ ...device(), meter: { measure: async () => null, abort: () => {} } });
+  const measuring = later();
+  const answers: Record<string, unknown> = { 'GET servers': measuring.answer, 'POST snag': { report_id: 4711 } };
+  const { around, session, calls } = pageBench(titleService(answers));
+  adoptLexicon({
+    endpoints: { [DIAGNOSTICS_ROUTE.outposts]: 'servers', [DIAGNOSTICS_ROUTE.snag]: 'snag' },
+    reportLabels: { [AUTO_LABEL.stall]: 'buffering', zlvvpn5pvr: 'at the start', zlf4n9y7er: 'film' },
+    keys: { zkyvksdh4v: 'version', zkympsyw9n: 'time' },
+  });
+  session.openPass(
+    { hosts: { mainApi: 'api.test' }, username: 'ann', sealKey: 'c2VhbA==' },
+    { bearer: 'Bearer one', tickerToken: null, marque: null },
+  );
+  const panel = { scope: { live: false, episodic: false, tracks: [] }, side: 'vod', context: () => CONTEXT } as const;
+  const draw = (open: boolean) =>
+    mount(around(<SnagPanel {...panel} open={open} playbackClass={() => 'good'} onClose={() => {}} />));
+  const lands = (name: string) => vi.waitFor(() => expect(focused()).toBe(name));
+  const report = async () => {
+    await draw(true);
+    await vi.waitFor(async () => {
+      await press('ArrowDown');
+      expect(focused()).toBe('Buffering');
+    });
+    await press('Enter');
+    await lands('At the start');
+    await press('Enter');
+    await lands('Send');
+    await press('Enter');
+  };
+  const reports = () => calls().filter((call) => call.startsWith('POST'));
+
+  await report();
+  await lands('Close');
+  expect(calls()).toContain('GET servers');
+  await draw(false);
+  measuring.give({});
+  await pause(1000);
+  expect(reports()).toEqual([]);
+
+  await report();
+  await lands('Done');
+  expect(reports()).toHaveLength(1);
+});
