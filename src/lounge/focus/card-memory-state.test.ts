@@ -4,10 +4,12 @@ import { CardMemoryState, type CardRails, heirOfLostCard } from './card-memory-s
 test.each<[string, CardRails, string | null]>([
   ['the card before it', { top: ['x'], rail: ['a', 'b', 'd'] }, 'b'],
   ['the last card of a rail that got shorter', { rail: ['a'] }, 'a'],
-  ['the lead card when the rail is empty', { rail: [] }, 'lead'],
-  ['the lead card when the rail is gone', {}, 'lead'],
+  ['a card of the row beneath when the rail is empty', { top: ['x'], rail: [], next: ['y', 'z'] }, 'y'],
+  ['a card of the row above when nothing lies beneath', { top: ['x'] }, 'x'],
+  ['the lead card when no row is left', {}, 'lead'],
 ])('a lost card is inherited by %s', (_, rails, heir) => {
-  expect(heirOfLostCard({ top: ['x'], rail: ['a', 'b', 'c', 'd'] }, rails, 'c', 'lead')).toBe(heir);
+  const before = { top: ['x'], rail: ['a', 'b', 'c', 'd'], next: ['y', 'z'] };
+  expect(heirOfLostCard(before, rails, 'c', 'lead')).toBe(heir);
 });
 
 test('the first card is inherited by the new first', () => {

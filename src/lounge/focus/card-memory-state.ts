@@ -9,18 +9,30 @@ export function armOnReturn(focused: string | null, rails: CardRails, fallback: 
   return focused !== null && flattenRails(rails).includes(focused) ? focused : fallback;
 }
 
-/** The card that stood before the lost one, or what is nearest to that. */
+/** Rows of cards by their last visited card. */
+type Visited = ReadonlyMap<string, string>;
+
+/** The card that stood before the lost one; when its whole row has gone, a card of the row beneath, or of the one above. */
 export function heirOfLostCard(
   previous: CardRails,
   rails: CardRails,
   lost: string,
   fallback: string | null,
+  visited: Visited = new Map(),
 ): string | null {
-  const rail = Object.keys(previous).find((id) => previous[id]?.includes(lost));
+  const order = Object.keys(previous);
+  const row = order.findIndex((id) => previous[id]?.includes(lost));
+  const rail = order[row];
   if (rail === undefined) return fallback;
   const cards = rails[rail] ?? [];
   const place = previous[rail]?.indexOf(lost) ?? 0;
-  return cards[Math.min(Math.max(0, place - 1), cards.length - 1)] ?? fallback;
+  const heir = cards[Math.min(Math.max(0, place - 1), cards.length - 1)];
+  if (heir !== undefined) return heir;
+  const neighbour = [...order.slice(row + 1), ...order.slice(0, row).reverse()].find((id) => rails[id]?.length);
+  if (neighbour === undefined) return fallback;
+  // Where the viewer was on it last: a row that is scrolled shows neither its first card nor has it drawn.
+  const last = visited.get(neighbour);
+  return rails[neighbour]?.find((key) => key === last) ?? rails[neighbour]?.[0] ?? fallback;
 }
 
 /** The card of a page that the remote was on last, and who stands in for it once it is gone. */
@@ -28,10 +40,13 @@ export class CardMemoryState {
   focused: string | null = null;
   /** The rails when they last held that card. */
   #seen: CardRails | null = null;
+  readonly #visited = new Map<string, string>();
 
   focus(key: string, rails: CardRails): void {
     this.focused = key;
     this.#seen = null;
+    const rail = Object.keys(rails).find((id) => rails[id]?.includes(key));
+    if (rail !== undefined) this.#visited.set(rail, key);
     this.see(rails);
   }
 
@@ -42,7 +57,7 @@ export class CardMemoryState {
   /** None as long as the card is there. */
   heir(rails: CardRails, fallback: string | null): string | null {
     if (this.focused === null || !this.#seen || this.#shows(rails)) return null;
-    return heirOfLostCard(this.#seen, rails, this.focused, fallback);
+    return heirOfLostCard(this.#seen, rails, this.focused, fallback, this.#visited);
   }
 
   #shows(rails: CardRails): boolean {

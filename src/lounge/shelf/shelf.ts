@@ -1,4 +1,4 @@
-import { useCallback } from 'react';
+import { useCallback, useMemo } from 'react';
 import type { FocusNode } from '@/kit/cards/tile-focus';
 import { useFocusSettled } from '@/kit/controls/focus-settled';
 import { useCardMemory } from '../focus/card-memory';
@@ -37,7 +37,9 @@ interface Shelf {
 export function useShelf({ order, rails, entry: [entered, arm], ready = true }: ShelfInputs): Shelf {
   const leadId = order.find((id) => rails[id]?.length);
   const lead = (leadId !== undefined && rails[leadId]?.[0]) || null;
-  const { remember, prefers } = useCardMemory(useFocusSettled(entered && ready && lead !== null), rails, lead);
+  // A record puts names that are numbers first, whatever the order of the rows.
+  const rows = useMemo(() => Object.fromEntries(order.map((id) => [`row ${id}`, rails[id] ?? []])), [order, rails]);
+  const { remember, prefers } = useCardMemory(useFocusSettled(entered && ready && lead !== null), rows, lead);
   const claim = useLoungeEntry();
   const enter = useCallback(
     (key: string) => {
