@@ -1,30 +1,36 @@
-import { useEffect, useState } from 'react';
-import { TVEventHandler } from 'react-native';
+import { useLayoutEffect, useState } from 'react';
+import { type HWEvent, TVEventHandler } from 'react-native';
 import { isTelevision } from '@/device';
 import { isRecent } from '@/foundation/is-recent';
 
 const SHIELD_MS = 700;
 const ARROWS = new Set(['up', 'down', 'left', 'right']);
 
-/** Tells presses that were meant from the tail of the long press that opened a dialog. */
+/**
+ * Tells presses that were meant from the tail of the long press that opened a dialog, and from the second half of a
+ * double press. Once the opening press was let go, the next one counts at once.
+ */
 class PickShield {
   #openedAt = Number.NEGATIVE_INFINITY;
-  #longSelectAt = Number.NEGATIVE_INFINITY;
-  #moved = false;
+  #letGoAt = Number.NEGATIVE_INFINITY;
+  #meant = false;
 
   open(now: number): void {
     this.#openedAt = now;
-    this.#longSelectAt = now;
-    this.#moved = false;
+    this.#letGoAt = Number.NEGATIVE_INFINITY;
+    this.#meant = false;
   }
 
-  remoteEvent(type: string, now: number): void {
-    if (type === 'longSelect') this.#longSelectAt = now;
-    else if (ARROWS.has(type)) this.#moved = true;
+  remoteEvent({ eventType, eventKeyAction }: HWEvent, now: number): void {
+    const isRelease = eventKeyAction === 1;
+    const openingEnded = this.#letGoAt >= this.#openedAt || !isRecent(this.#openedAt, SHIELD_MS, now);
+    const isNewPress = openingEnded && (eventType === 'select' || (eventType === 'longSelect' && !isRelease));
+    if (isNewPress || ARROWS.has(eventType)) this.#meant = true;
+    else if (eventType === 'longSelect' && isRelease) this.#letGoAt = now;
   }
 
   isRealPress(now: number): boolean {
-    return this.#moved || ![this.#openedAt, this.#longSelectAt].some((at) => isRecent(at, SHIELD_MS, now));
+    return this.#meant || ![this.#openedAt, this.#letGoAt].some((at) => isRecent(at, SHIELD_MS, now));
   }
 }
 
@@ -32,11 +38,12 @@ class PickShield {
 export function useErrantPickShield(openKey: unknown): { isRealPress: () => boolean } {
   const [shield] = useState(() => new PickShield());
   const [answer] = useState(() => ({ isRealPress: () => !isTelevision() || shield.isRealPress(Date.now()) }));
-  useEffect(() => {
+  // Before the next event: the opening press may be let go at once.
+  useLayoutEffect(() => {
     if (!openKey) return undefined;
     shield.open(Date.now());
     if (!isTelevision()) return undefined;
-    const listener = TVEventHandler.addListener(({ eventType }) => shield.remoteEvent(eventType, Date.now()));
+    const listener = TVEventHandler.addListener((event) => shield.remoteEvent(event, Date.now()));
     return () => listener?.remove();
   }, [openKey, shield]);
   return answer;

@@ -1,5 +1,5 @@
-import { focused, mount, press } from '@browser/react-native/testing';
-import type { ReactNode } from 'react';
+import { focused, hold, mount, press } from '@browser/react-native/testing';
+import { type ReactNode, useState } from 'react';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { bootI18n } from '@/foundation/texts/i18n';
 import { Focusable } from '@/kit/controls/focusable';
@@ -66,6 +66,34 @@ test('a menu drops the tail of the long press that opened it, and back belongs t
   now += 701;
   await press('Enter');
   expect(told.at(-1)).toBe('select k0');
+});
+
+function HeldCard() {
+  const [held, setHeld] = useState(false);
+  const open = () => setHeld(true);
+  return (
+    <TVPage>
+      <Focusable accessibilityLabel="card" onPress={open} onLongPress={open} style={{ height: 50 }} />
+      <LoungeActionMenu
+        visible={held}
+        title="Card"
+        options={choices.slice(0, 2)}
+        onSelect={tell('select')}
+        onClose={() => setHeld(false)}
+      />
+    </TVPage>
+  );
+}
+
+test('a menu takes select as soon as the key that opened it was let go, but not the second of two quick presses', async () => {
+  await mount(<HeldCard />);
+  await hold('Enter');
+  await press('Enter');
+  await hold('Enter');
+  expect(told).toEqual(['select k0', 'select k0']);
+
+  await press('Escape', 'Enter', 'Enter');
+  expect([told.length, focused()]).toEqual([2, 'Choice 0']);
 });
 
 test('a picker opens on its target, scrolled into view, and each part of a row is pressed by itself', async () => {
