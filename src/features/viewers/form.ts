@@ -12,10 +12,19 @@ import {
   nameTaken,
   orderedShelves,
   shelfEmblems,
+  sinceOpened,
   viewerPayload,
 } from './drafts';
 import { reportHold } from './flow-back';
-import { refreshRoster, useAddViewer, useChangeViewer, useDropViewer, useEmblemShelves, useViewers } from './queries';
+import {
+  refreshRoster,
+  rosterQuery,
+  useAddViewer,
+  useChangeViewer,
+  useDropViewer,
+  useEmblemShelves,
+  useViewers,
+} from './queries';
 import type { EmblemShelf, Viewer, ViewerKind } from './records.types';
 import { settingsDesk } from './settings-desk';
 import { useSettingsLine } from './settings-line';
@@ -27,6 +36,8 @@ export interface ViewerFormEvents {
   onRemoved: (number: number) => void;
   /** A write runs. */
   onBusy?: (busy: boolean) => void;
+  /** Something was entered that isn't saved. */
+  onEntered?: (entered: boolean) => void;
 }
 
 export interface ViewerForm {
@@ -59,10 +70,10 @@ export interface ViewerForm {
 /** A viewer who is being changed, or a new one. Another viewer needs a form of their own. */
 export function useViewerForm(
   viewer: Viewer | undefined,
-  { onSaved, onRemoved, onBusy }: ViewerFormEvents,
+  { onSaved, onRemoved, onBusy, onEntered }: ViewerFormEvents,
 ): ViewerForm {
   const t = useTexts();
-  const { session, queryClient } = useDeps();
+  const { session, client, queryClient } = useDeps();
   const holder = usePassHolder();
   const { data: roster } = useViewers();
   const emblems = useEmblemShelves();
@@ -72,6 +83,7 @@ export function useViewerForm(
   const { mutateAsync: drop } = useDropViewer();
 
   const editing = viewer !== undefined;
+  const [opened] = useState(viewer);
   const [name, setName] = useState(viewer?.name ?? '');
   const [kind, setKind] = useState<ViewerKind>(viewer?.kind ?? 'grown');
   const [birth, setBirth] = useState(() => splitBirth(viewer?.born ?? null));
@@ -80,6 +92,10 @@ export function useViewerForm(
   const shelves = useMemo(() => orderedShelves(emblems.data), [emblems.data]);
   const offered = useMemo(() => shelfEmblems(shelves), [shelves]);
   const emblemId = chosenEmblemId(picked, offered, editing);
+  const draftText = JSON.stringify([name, kind, birth, audioFilter, picked]);
+  const [firstText] = useState(draftText);
+  const entered = draftText !== firstText;
+  useEffect(() => reportHold(onEntered, entered), [onEntered, entered]);
 
   const [busy, setBusy] = useState(false);
   const [failed, setFailed] = useState(false);
@@ -110,16 +126,20 @@ export function useViewerForm(
   const emblemUrl = offered.find(({ id }) => id === emblemId)?.url ?? viewer?.emblemUrl ?? null;
 
   const store = async ({ number }: Viewer) => {
-    await change({ number, body: viewerPayload(draft) });
+    const roster = await queryClient.fetchQuery({ ...rosterQuery(client), staleTime: 0 });
+    const now = roster.find((one) => one.number === number);
+    const facts = sinceOpened(draft, opened, now);
+    await change({ number, body: viewerPayload(facts) });
     // Through the desk, which knows what was picked since the roster was read.
+    const filterChanged = audioFilter !== (opened?.settings?.audioFilter ?? false);
     const taken = await settingsDesk.write(
       { visit: line.visit() ?? '', viewer: number },
-      () => ({ audioFilter }),
+      () => (filterChanged ? { audioFilter } : {}),
       line,
     );
     if (!taken) throw new Error('The settings were not stored');
     if (holder !== null && session.snapshot().viewer === number)
-      void viewerMemory.keep(snapshotOf({ number, name: name.trim(), emblemUrl }, holder));
+      void viewerMemory.keep(snapshotOf({ number, name: facts.name.trim(), emblemUrl }, holder));
     return () => onSaved(number);
   };
 

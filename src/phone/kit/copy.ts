@@ -8,6 +8,9 @@ export const PICK_COPY = {
   makeDefault: 'qfpc0kxc',
 } as const;
 
+/** Asked before a half-filled form is left. */
+export const LEAVE_COPY = { title: 'qv6pn2ka', message: 'qe9tz4mw', leave: 'qk3hr8xu' } as const;
+
 /** The phone's pages of films and series. */
 export const COPY = {
   seeAll: 'qcv883l5',

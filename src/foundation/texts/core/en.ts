@@ -160,6 +160,10 @@ export const EN = {
   qi0g73hk: 'Offline. Showing recordings saved on this device.',
   q2jcgwei: 'Reconnect',
   qhfqd4s5: 'Loading',
+  // Half-filled forms
+  qv6pn2ka: 'Leave this page?',
+  qe9tz4mw: 'What you have entered will be lost.',
+  qk3hr8xu: 'Leave',
   // Start-up and sign-in trouble
   qc2w27t4: 'Device default',
   qfnjqudm: 'This sign-in link is invalid or has expired.',

@@ -163,6 +163,10 @@ export const ES: CoreTexts = {
   qi0g73hk: 'Sin conexión. Se muestran las grabaciones guardadas en este dispositivo.',
   q2jcgwei: 'Volver a conectar',
   qhfqd4s5: 'Cargando',
+  // Half-filled forms
+  qv6pn2ka: '¿Salir de esta página?',
+  qe9tz4mw: 'Se perderá lo que has introducido.',
+  qk3hr8xu: 'Salir',
   // Start-up and sign-in trouble
   qc2w27t4: 'Del dispositivo',
   qfnjqudm: 'Este enlace de acceso no es válido o ha caducado.',

@@ -162,6 +162,10 @@ export const PT: CoreTexts = {
   qi0g73hk: 'Sem conexão. Mostrando as gravações salvas neste dispositivo.',
   q2jcgwei: 'Reconectar',
   qhfqd4s5: 'Carregando',
+  // Half-filled forms
+  qv6pn2ka: 'Sair desta página?',
+  qe9tz4mw: 'O que você digitou será perdido.',
+  qk3hr8xu: 'Sair',
   // Start-up and sign-in trouble
   qc2w27t4: 'Do dispositivo',
   qfnjqudm: 'Este link de acesso é inválido ou expirou.',

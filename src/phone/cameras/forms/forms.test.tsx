@@ -1,4 +1,4 @@
-import { isShown, mount, shown, tap, type } from '@browser/touch/testing';
+import { back, isShown, mount, shown, tap, type } from '@browser/touch/testing';
 import { beforeEach, expect, test, vi } from 'vitest';
 import { sightStill } from '@/cameras/ledger';
 import { replaceSightLedger } from '@/cameras/ledger.fixture';
@@ -47,6 +47,20 @@ test('an address made of its parts is shown without its password, and adds a cam
   expect(onCreated.mock.calls).toEqual([[newest()], [newest()]]);
   await type('Username', ' ');
   await shown(`rtsp://10.0.0.5${PATH}`);
+});
+
+test('an empty form is left at once, a filled one is asked about', async () => {
+  await form();
+  await back();
+  await tap('Back');
+  expect(onClose).toHaveBeenCalledTimes(2);
+  await type('Host or IP address', '10.0.0.5');
+  await back();
+  await tap('Cancel');
+  await tap('Back');
+  expect(onClose).toHaveBeenCalledTimes(2);
+  await tap('Leave');
+  expect(onClose).toHaveBeenCalledTimes(3);
 });
 
 test('a scanned code fills the form, whatever was open', async () => {

@@ -17,6 +17,7 @@ import type { Sight } from '@/cameras/sights.types';
 import { useTexts } from '@/foundation';
 import { Button, InputField, Page, type Palette, Panel, SectionHeader, StyledText, usePaletteStyles } from '@/kit';
 import { fitScroll } from '@/phone/kit/fit-scroll';
+import { useCarefulLeave } from '@/phone/kit/leave-question';
 import { PickSheet } from '@/phone/kit/pick-sheet';
 import { SplitControl } from '@/phone/kit/split-control';
 import { PageBar } from '../page-bar';
@@ -53,6 +54,7 @@ export default function NewSightForm({ onCreated, onClose, onSweepQr, sweptCode 
   const [form, setForm] = useState(BLANK_SIGHT_FORM);
   const [swept, setSwept] = useState('');
   const rooms = listRooms(useSights().cameras);
+  const leave = useCarefulLeave(JSON.stringify(form) !== JSON.stringify(BLANK_SIGHT_FORM), onClose);
   const fill = (part: Partial<SightForm>) => setForm((now) => ({ ...now, ...part }));
   if (swept !== sweptCode) {
     setSwept(sweptCode);
@@ -69,7 +71,7 @@ export default function NewSightForm({ onCreated, onClose, onSweepQr, sweptCode 
   };
   return (
     <Page>
-      <PageBar title={t(SIGHT_COPY.add)} onReturn={onClose} />
+      <PageBar title={t(SIGHT_COPY.add)} onReturn={leave} />
       <ScrollView {...fitScroll} style={styles.fill} contentContainerStyle={styles.page}>
         <SplitControl
           options={MODES.map(({ key, labelKey }) => ({ key, label: t(labelKey) }))}

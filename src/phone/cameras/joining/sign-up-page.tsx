@@ -5,10 +5,10 @@ import { type JoinFault, type JoinForm, joinMember, MIN_SECRET_LENGTH } from '@/
 import { useMemberKit } from '@/cameras/member-hooks';
 import { useTexts } from '@/foundation';
 import { Button, InputField, type Palette, Rule, Spinner, StyledText, usePalette, usePaletteStyles } from '@/kit';
-import { useBackPress } from '@/phone/kit/back-press';
 import { fitScroll } from '@/phone/kit/fit-scroll';
 import { IconPress } from '@/phone/kit/icon-press';
 import { LayerFrame } from '@/phone/kit/layer-frame';
+import { useCarefulLeave } from '@/phone/kit/leave-question';
 import { MarqueLockup } from '@/shell/signin/credential-form';
 import type { SavedSignin } from '@/state';
 import { JOIN_COPY, JOIN_FAULT_COPY } from './copy';
@@ -47,7 +47,8 @@ function useJoinForm(onRegistered: SignUpPageProps['onRegistered']) {
     if (outcome === null) onRegistered({ username: form.username.trim(), password: form.password });
   };
   const filled = Boolean(form.username.trim() && form.email.trim() && form.password);
-  return { form, fault, busy, ready: filled && !busy, change, submit };
+  const entered = Object.values(form).some(Boolean);
+  return { form, fault, busy, entered, ready: filled && !busy, change, submit };
 }
 
 /** Where somebody new makes an account for their cameras. */
@@ -55,10 +56,8 @@ export default function SignUpPage({ onRegistered, onClose, marqueName, logoSour
   const t = useTexts();
   const { space } = usePalette();
   const styles = usePaletteStyles(makeStyles);
-  useBackPress(() => {
-    onClose();
-    return true;
-  });
+  const join = useJoinForm(onRegistered);
+  const leave = useCarefulLeave(join.entered, onClose);
   return (
     <LayerFrame>
       <ScrollView {...fitScroll} contentContainerStyle={styles.page} showsVerticalScrollIndicator={false}>
@@ -70,14 +69,14 @@ export default function SignUpPage({ onRegistered, onClose, marqueName, logoSour
             style={styles.back}
             hitSlop={8}
             label={t(SIGHT_COPY.back)}
-            onPress={onClose}
+            onPress={leave}
           />
           {logoSource ? <MarqueLockup source={logoSource} name={marqueName} height={space.xl} /> : null}
         </View>
         <Rule />
-        <JoinFields onRegistered={onRegistered} />
+        <JoinFields {...join} />
         <Rule />
-        <Button variant="ghost" title={t(JOIN_COPY.signIn)} onPress={onClose} style={styles.foot} />
+        <Button variant="ghost" title={t(JOIN_COPY.signIn)} onPress={leave} style={styles.foot} />
       </ScrollView>
     </LayerFrame>
   );
@@ -88,10 +87,9 @@ function leadsTo(next: RefObject<TextInput | null>) {
   return { returnKeyType: 'next', submitBehavior: 'submit', onSubmitEditing: () => next.current?.focus() } as const;
 }
 
-function JoinFields({ onRegistered }: Pick<SignUpPageProps, 'onRegistered'>) {
+function JoinFields({ form, fault, busy, ready, change, submit }: ReturnType<typeof useJoinForm>) {
   const t = useTexts();
   const styles = usePaletteStyles(makeStyles);
-  const { form, fault, busy, ready, change, submit } = useJoinForm(onRegistered);
   const email = useRef<TextInput>(null);
   const password = useRef<TextInput>(null);
   return (

@@ -88,4 +88,8 @@ test('an invitation needs a name and a number, and stays written when it can’t
   await tap('Send the invitation');
   await tap('OK');
   expect((await shown("Your friend's name")).getAttribute('value')).toBe('Ada');
+  await back();
+  expect(onBack).not.toHaveBeenCalled();
+  await tap('Leave');
+  expect(onBack).toHaveBeenCalledOnce();
 });

@@ -14,6 +14,7 @@ import {
   usePaletteStyles,
 } from '@/kit';
 import { fitScroll } from '@/phone/kit/fit-scroll';
+import { useCarefulLeave } from '@/phone/kit/leave-question';
 import { PickSheet } from '@/phone/kit/pick-sheet';
 import { DoorPage } from './door-page';
 
@@ -24,8 +25,9 @@ export function RecruitPage({ onBack }: { onBack: () => void }) {
   const styles = usePaletteStyles(makeStyles);
   const form = useRecruitForm();
   const { lead, reward, tail } = form.head;
+  const leave = useCarefulLeave(Boolean(form.name || form.phone), onBack);
   return (
-    <DoorPage title={RECRUIT_COPY.title} onBack={onBack}>
+    <DoorPage title={RECRUIT_COPY.title} onBack={leave}>
       <ScrollView {...fitScroll} contentContainerStyle={styles.page}>
         <View style={styles.column}>
           <View style={styles.gift}>

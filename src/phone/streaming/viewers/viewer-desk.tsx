@@ -4,11 +4,12 @@ import { flowBackMove } from '@/features/viewers/flow-back';
 import type { Viewer } from '@/features/viewers/records.types';
 import { Page, Spinner } from '@/kit';
 import { useBackPress } from '@/phone/kit/back-press';
+import { askToLeave } from '@/phone/kit/leave-question';
 import { Late, latePage } from '@/shell/late-page';
 import type { DeskStart } from './desk.types';
 import { ViewerChooser } from './viewer-chooser';
 
-const editor = latePage(() => import('./viewer-editor'));
+const editorPage = latePage(() => import('./viewer-editor'));
 
 interface ViewerDeskProps {
   start?: DeskStart;
@@ -28,20 +29,24 @@ export function ViewerDesk({ start = CHOOSER, autoChooseSingle, corner, onChosen
   const straight = start.page === 'editor';
   const [target, setTarget] = useState<{ viewer?: Viewer } | null>(straight ? { viewer: start.viewer } : null);
   // Read by a press, never drawn.
-  const busy = useRef(false);
-  const keepBusy = useCallback((writing: boolean) => {
-    busy.current = writing;
+  const editor = useRef({ busy: false, entered: false });
+  const keepBusy = useCallback((busy: boolean) => {
+    editor.current.busy = busy;
+  }, []);
+  const keepEntered = useCallback((entered: boolean) => {
+    editor.current.entered = entered;
   }, []);
   const closeEditor = () => {
     if (straight) onExit?.();
     else setTarget(null);
   };
   useBackPress(() => {
+    const { busy, entered } = editor.current;
     const editing = target !== null;
     const asked = { approvalOpen: false, approvalSettling: false, layered: false };
-    const move = flowBackMove({ ...asked, busy: busy.current, editing });
+    const move = flowBackMove({ ...asked, busy, editing });
     if (move === 'hold') return editing;
-    if (move === 'close-editor') closeEditor();
+    if (move === 'close-editor') entered ? askToLeave(closeEditor) : closeEditor();
     else onExit?.();
     return move === 'close-editor' || onExit !== undefined;
   });
@@ -61,13 +66,14 @@ export function ViewerDesk({ start = CHOOSER, autoChooseSingle, corner, onChosen
         <View style={styles.editor}>
           <Suspense fallback={<Waiting />}>
             <Late
-              page={editor}
+              page={editorPage}
               key={target.viewer?.number ?? 'new'}
               viewer={target.viewer}
               onSaved={closeEditor}
               onRemoved={closeEditor}
               onBack={closeEditor}
               onBusy={keepBusy}
+              onEntered={keepEntered}
             />
           </Suspense>
         </View>

@@ -81,6 +81,20 @@ test('a new child is saved with a birth date; what was entered outlives a refuse
   await vi.waitUntil(() => viewerMemory.peek()?.name === 'Mia');
 });
 
+test('back asks before what was entered for a viewer is lost', async () => {
+  await phone([1, 2]);
+  await tap(ADD);
+  await type(EDITOR_COPY.name, 'Mia');
+  await back();
+  await shown('Leave this page?');
+  await back();
+  expect(isShown('Leave this page?')).toBe(false);
+  expect((await shown(EDITOR_COPY.name)).getAttribute('value')).toBe('Mia');
+  await back();
+  await tap('Leave');
+  await gone(EDITOR_COPY.name);
+});
+
 test('back closes one thing a press, nothing while the editor writes, and leaves the gate to the system', async () => {
   const system = vi.fn(() => true);
   const beneath = BackHandler.addEventListener('hardwareBackPress', system);
