@@ -30,15 +30,17 @@ const never = () => false;
 interface KeptSectionProps {
   shown: boolean;
   covered: boolean;
+  /** It is drawn in place of another viewer's, and nobody has picked it. */
+  replaces: boolean;
   rail: RailSpot;
   children: ReactNode;
 }
 
 /** A section that stays mounted while hidden; hidden or covered it takes no part in focus. */
 export const KeptSection = memo(
-  function KeptSection({ shown, covered, rail, children }: KeptSectionProps) {
+  function KeptSection({ shown, covered, replaces, rail, children }: KeptSectionProps) {
     const atRail = useSyncExternalStore(rail.subscribe, shown ? rail.atRail : never);
-    const last = useRef({ shown, waking: false });
+    const last = useRef({ shown: shown && !replaces, waking: false });
     const waking = keptWaking(last.current.waking, last.current.shown, shown, atRail);
     last.current = { shown, waking };
     const primed = useContext(FocusPrimingContext);

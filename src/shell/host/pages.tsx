@@ -73,6 +73,11 @@ export const Pages = memo(function Pages({
 }: PagesProps) {
   const developer = useDevView();
   const rows = useMemo(() => railKeys(developer).map((key) => ({ key, ...SECTIONS[key] })), [developer]);
+  const drawnFor = useRef(viewer);
+  const replaces = drawnFor.current !== viewer;
+  useEffect(() => {
+    drawnFor.current = viewer;
+  }, [viewer]);
   const railHidden = raillessSection(active) && routes.length === 0;
   useEffect(() => {
     if (railHidden) places.spots.spot('content');
@@ -94,7 +99,13 @@ export const Pages = memo(function Pages({
     >
       {drawn.map((key) => (
         // Nothing of another viewer's state stays.
-        <KeptSection key={`${viewer}|${key}`} shown={key === active} covered={routes.length > 0} rail={places.railSpot}>
+        <KeptSection
+          key={`${viewer}|${key}`}
+          shown={key === active}
+          covered={routes.length > 0}
+          replaces={replaces}
+          rail={places.railSpot}
+        >
           <SectionSlot
             name={key}
             host={host}

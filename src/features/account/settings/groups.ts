@@ -84,13 +84,12 @@ export function groupSummary(id: PrefGroupId, facts: SummaryFacts, t: Translate)
 export const picksCount = (on: number, total: number, t: Translate): string =>
   t(PREF_COPY.picksCount, { on: Math.min(on, total), total });
 
-export function signoutAsk(t: Translate, onApprove: () => void, onCancel?: () => void): ApproveRequest {
+export function signoutAsk(t: Translate, onApprove: () => void): ApproveRequest {
   return {
     title: t(PREF_COPY.signoutTitle),
     approveLabel: t(PREF_COPY.signout),
     destructive: true,
     onApprove,
-    onCancel,
   };
 }
 

@@ -90,25 +90,23 @@ export function usePrefsModel(feed: PrefsFeed, layout: 'tv' | 'phone'): PrefsMod
       setGlobal: (patch) => void setGlobal(patch),
       setLocal: (patch) => void setLocalPrefs(patch),
       onAudioFilter,
-      reset: (onCancel) =>
+      reset: () =>
         requestApprove({
           title: t(PREF_COPY.resetTitle),
           message: t(PREF_COPY.resetMessage),
           approveLabel: t(PREF_COPY.resetApprove),
           destructive,
           onApprove: () => void resetUserPrefs(roamPrefs, onAudioFilter),
-          onCancel,
         }),
-      clearData: (onCancel) =>
+      clearData: () =>
         requestApprove({
           title: t(PREF_COPY.clearTitle),
           message: t(PREF_COPY.clearMessage),
           approveLabel: t(PREF_COPY.clearApprove),
           destructive,
           onApprove: () => void clearUserData(localPrefs, [tabHint, ...memories], cache),
-          onCancel,
         }),
-      ...(onSignout && { signout: (onCancel) => requestApprove(signoutAsk(t, onSignout, onCancel)) }),
+      ...(onSignout && { signout: () => requestApprove(signoutAsk(t, onSignout)) }),
       devices: onDevices,
       recruit: onRecruit,
     };

@@ -9,7 +9,7 @@ export interface PaneState {
   open: PrefRowId | null;
   /** The row that had focus last; one with a few choices shows them. */
   strip: PrefRowId | null;
-  /** The row that takes focus when the pane shows again. */
+  /** The row that takes focus when the pane shows again after a page of its own. */
   refocus: PrefRowId | null;
 }
 
@@ -25,9 +25,9 @@ export function paneStep(state: PaneState, event: PaneEvent): PaneState {
     case 'row':
       return state.strip === event.id && state.refocus === null ? state : { ...state, strip: event.id, refocus: null };
     case 'open':
-      return { ...state, open: event.id, refocus: null };
+      return { ...state, open: event.id };
     case 'close':
-      return { ...state, open: null, refocus: state.open };
+      return { ...state, open: null };
     case 'door':
       return { ...state, refocus: event.id };
   }

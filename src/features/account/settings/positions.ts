@@ -42,18 +42,8 @@ export function returnedRow<Id>(order: readonly Id[], row: Id, present: Readonly
   return [...order.slice(0, place)].reverse().find(there) ?? order.slice(place + 1).find(there) ?? null;
 }
 
-/** Which row has focus again after something lay over the settings. */
+/** Which row has focus again after a page of its own. */
 export function refocusRow(group: PrefGroupId, row: PrefRowId | null, rows: readonly PrefRowId[]): PrefRowId | null {
   const order = PREF_GROUPS.find(({ id }) => id === group)?.rows.map(({ id }) => id) ?? [];
   return row && returnedRow(order, row, new Set(rows));
 }
-
-/** Clearing the launch station removes its own row: focus goes to this one before. */
-export function clearedRowHeir(rows: readonly PrefRowId[], row: PrefRowId): PrefRowId | null {
-  const place = rows.indexOf(row);
-  if (row !== 'launchStation' || place < 0) return null;
-  return rows[place - 1] ?? rows[place + 1] ?? null;
-}
-
-export const focusedRowGone = (focused: PrefRowId | null, rows: readonly PrefRowId[], covered: boolean): boolean =>
-  focused !== null && !covered && !rows.includes(focused);

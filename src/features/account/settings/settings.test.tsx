@@ -4,7 +4,7 @@ import { LOCAL_PREFS, PLAYER_PREFS, ROAM_GLOBAL, ROAM_VIEWER, type RoamViewerPre
 import { clearUserData } from './clearing';
 import { PREF_GROUPS } from './copy';
 import { findPrefs, type Translate, visiblePrefGroups } from './groups';
-import { clearedRowHeir, prefIdentity, prefsBack, refocusRow } from './positions';
+import { prefIdentity, prefsBack, refocusRow } from './positions';
 import {
   buildPrefSheet,
   heldPrefSheet,
@@ -141,8 +141,6 @@ test('focus and back find their place', () => {
   expect(refocusRow('playback', 'launchStation', ['seekStep', 'rollOn'])).toBe('rollOn');
   expect(refocusRow('playback', 'seekStep', ['rollOn'])).toBe('rollOn');
   expect(refocusRow('playback', 'signout', ['rollOn'])).toBeNull();
-  expect(clearedRowHeir(['nodCheck', 'launchStation'], 'launchStation')).toBe('nodCheck');
-  expect(clearedRowHeir(['nodCheck', 'launchStation'], 'nodCheck')).toBeNull();
   expect(prefsBack({ group: 'content', section: 'reels' })).toEqual({ group: 'content', section: null });
   expect(prefsBack({ group: null, section: null })).toBeNull();
   expect([prefIdentity(' ann ', 'ann'), prefIdentity('ann', ' Mia'), prefIdentity(null, ' ')]).toEqual([

@@ -44,7 +44,7 @@ export type PrefControl =
       selected: string;
       set: (key: string) => void;
     }
-  | { kind: 'action'; destructive: boolean; run: (onCancel?: () => void) => void; button?: string }
+  | { kind: 'action'; destructive: boolean; run: () => void; button?: string }
   | { kind: 'door'; open: () => void }
   | { kind: 'picks'; section: PickSection }
   | { kind: 'panel' };
@@ -78,7 +78,7 @@ interface PrefState {
   now: string;
 }
 
-type Command = (onCancel?: () => void) => void;
+type Command = () => void;
 
 export interface PrefWriters {
   setPlayer: (patch: Partial<PlayerPrefs>) => void;

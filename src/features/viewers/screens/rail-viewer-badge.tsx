@@ -1,15 +1,12 @@
-import { type ReactNode, useEffect, useRef, useState } from 'react';
-import { StyleSheet, useTVEventHandler, View } from 'react-native';
-import { remoteMove, useTexts } from '@/foundation';
-import { Focusable, type FocusNode, nudgeLoungeFocus, type Palette, StyledText, useLit, usePaletteStyles } from '@/kit';
+import { type ReactNode, useState } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { useTexts } from '@/foundation';
+import { Focusable, type Palette, StyledText, useLit, usePaletteStyles } from '@/kit';
 import { FOLD_RAIL, type FoldHeaderArgs } from '@/lounge';
 import { useActiveViewerCard, useSwitchViewer } from '../choice';
 import { VIEWER_COPY } from '../copy';
 import { ViewerEmblem } from '../emblem';
 import type { ViewerFlowProps } from './viewer-flow';
-
-/** By then the pages of another viewer have claimed focus, which belongs here. */
-const REFOCUS_MS = 400;
 
 interface RailViewerBadgeProps extends FoldHeaderArgs {
   /** Draws the flow, which loads when it is first opened. */
@@ -24,26 +21,11 @@ export function RailViewerBadge({ open, onFocus, onBlur, drawFlow }: RailViewerB
   const switchTo = useSwitchViewer();
   const [choosing, setChoosing] = useState(false);
   const { lit, follow } = useLit(onFocus, onBlur);
-  const badge = useRef<FocusNode | null>(null);
-  const refocus = useRef<ReturnType<typeof setTimeout> | undefined>(undefined);
-
-  useEffect(() => () => clearTimeout(refocus.current), []);
-  useTVEventHandler(({ eventType, eventKeyAction }) => {
-    // The viewer has gone on, and nothing may call the remote back.
-    if (remoteMove(eventType, eventKeyAction)) clearTimeout(refocus.current);
-  });
-
-  const close = () => {
-    if (!choosing) return;
-    setChoosing(false);
-    clearTimeout(refocus.current);
-    refocus.current = setTimeout(() => nudgeLoungeFocus(badge.current), REFOCUS_MS);
-  };
+  const close = () => setChoosing(false);
   const change = t(VIEWER_COPY.switchViewer);
   return (
     <>
       <Focusable
-        ref={badge}
         ring="border"
         {...follow}
         onPress={() => setChoosing(true)}

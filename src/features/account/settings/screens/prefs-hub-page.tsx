@@ -13,7 +13,6 @@ import { type LayoutChangeEvent, ScrollView, StyleSheet, TVFocusGuideView, View 
 import { useLatest } from '@/foundation';
 import {
   type FocusNode,
-  hasOpenModal,
   nudgeLoungeFocus,
   type Palette,
   Rule,
@@ -26,11 +25,9 @@ import {
 import {
   asDestinations,
   type BackGuard,
-  COVER_RETURN_MS,
   LoungeGroupItem,
   LoungePrefRow,
   LoungeSelectLayer,
-  loungeLayerUp,
   ringRoomScroll,
   useFocusLanding,
   useLoungeEntry,
@@ -39,7 +36,7 @@ import {
 import { PREF_COPY, type PrefGroup, type PrefGroupId, type PrefRowId } from '../copy';
 import { type PrefsFeed, usePrefsModel } from '../model';
 import { PANE_START, paneLayer, paneRowFace, paneSelect, paneStep } from '../pane';
-import { clearedRowHeir, focusedRowGone, type PrefIdentity, refocusRow, returnedRow } from '../positions';
+import { type PrefIdentity, refocusRow, returnedRow } from '../positions';
 import type { PrefEntry } from '../sheet';
 import { useOpenedRow } from './opened-row';
 
@@ -129,33 +126,23 @@ export function PrefsHubPage({ backGuard, Checkup, ...feed }: PrefsHubPageProps)
     },
     [latest],
   );
-  const pressRow = useCallback(
-    (row: PrefEntry) => {
-      const { control, id } = row;
-      const order = latest.current.rows.map((one) => one.id);
-      const press = paneSelect(row);
-      if (press === 'layer') send({ do: 'open', id });
-      else if (press === 'flip' && control.kind === 'toggle') control.set(!control.on);
-      else if (press === 'door' && control.kind === 'door') {
-        send({ do: 'door', id });
-        control.open();
-      } else if (press === 'run' && control.kind === 'action') {
-        // Its row goes with what it clears, so focus moves on before.
-        const heir = clearedRowHeir(order, id);
-        if (heir) nudgeLoungeFocus(nodes.get(heir) ?? null);
-        control.run(() => setTimeout(() => focusRow(order, id), COVER_RETURN_MS));
-      }
-    },
-    [latest, nodes, focusRow],
-  );
+  const pressRow = useCallback((row: PrefEntry) => {
+    const { control, id } = row;
+    const press = paneSelect(row);
+    if (press === 'layer') send({ do: 'open', id });
+    else if (press === 'flip' && control.kind === 'toggle') control.set(!control.on);
+    else if (press === 'door' && control.kind === 'door') {
+      send({ do: 'door', id });
+      control.open();
+    } else if (press === 'run' && control.kind === 'action') control.run();
+  }, []);
 
   const before = useRef(ids);
   useLayoutEffect(() => {
     const order = before.current.split(' ') as PrefRowId[];
     before.current = ids;
     const row = within.current;
-    const covered = hasOpenModal() || loungeLayerUp();
-    if (row && focusedRowGone(row, ids.split(' ') as PrefRowId[], covered)) focusRow(order, row);
+    if (row && !ids.split(' ').includes(row)) focusRow(order, row);
   }, [ids, focusRow]);
 
   useEffect(() => {
@@ -225,7 +212,7 @@ export function PrefsHubPage({ backGuard, Checkup, ...feed }: PrefsHubPageProps)
                     key={row.id}
                     row={row}
                     open={pane.strip === row.id}
-                    preferred={refocus === row.id && pane.open === null}
+                    preferred={refocus === row.id}
                     keep={keepRow}
                     onLit={lightRow}
                     onPress={pressRow}

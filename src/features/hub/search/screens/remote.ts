@@ -1,9 +1,6 @@
-import { useCallback, useContext, useEffect, useMemo, useRef, useState } from 'react';
+import { useCallback, useContext, useMemo, useRef, useState } from 'react';
 import { type FocusNode, nudgeLoungeFocus, useFocusSettled } from '@/kit';
 import { LoungeSpotContext, useFindDismissal } from '@/lounge';
-
-/** From a closed panel until focus is asked for: before that the system hands it out itself. */
-export const FOCUS_PAUSE_MS = 400;
 
 /** Where the remote goes by itself on the search page. Wherever the viewer moves it, it stays. */
 export function useFindRemote() {
@@ -18,9 +15,6 @@ export function useFindRemote() {
   const spots = useContext(LoungeSpotContext);
 
   const filterButton = useRef<FocusNode | null>(null);
-  const returning = useRef<ReturnType<typeof setTimeout> | undefined>(undefined);
-  useEffect(() => () => clearTimeout(returning.current), []);
-
   const enter = useCallback(() => {
     setEntered(true);
     setPlaced(true);
@@ -29,19 +23,17 @@ export function useFindRemote() {
   }, [disarm]);
   const acts = useMemo(
     () => ({
-      panelOpened: () => setPlaced(true),
-      panelClosed: () => {
-        clearTimeout(returning.current);
-        returning.current = setTimeout(() => nudgeLoungeFocus(filterButton.current), FOCUS_PAUSE_MS);
+      /** Also from the rail: the remote comes back to the button, whoever opened the panel. */
+      panelOpened: () => {
+        setPlaced(true);
+        nudgeLoungeFocus(filterButton.current);
       },
       retried: () => setRetried(true),
       /** For the field and the filter button. */
       onTopRow: (focused: boolean) => {
         spots?.spot(focused ? 'tabs' : 'content');
         setRetried(false);
-        if (focused) return;
-        disarm();
-        clearTimeout(returning.current);
+        if (!focused) disarm();
       },
       onEditing: (editing: boolean, submitted: boolean) => {
         // A claim for the field would end the typing in it.

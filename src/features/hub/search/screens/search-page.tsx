@@ -15,11 +15,13 @@ import { findLoungeFace, findShelves } from '../shelves';
 import { useFindAll, useHubSearch } from '../state';
 import { FindFilterPanel } from './filter-panel';
 import { QueryField } from './query-field';
-import { FOCUS_PAUSE_MS, useFindRemote } from './remote';
+import { useFindRemote } from './remote';
 import { FindResults } from './results';
 
 const CONTROL_HEIGHT = 60;
 const NO_CHIPS: [] = [];
+/** From the press on the rail until the filters open: by then the page is there. */
+const PANEL_PAUSE_MS = 400;
 
 interface FindLoungePageProps extends PageGuards {
   /** The rail's latest request. */
@@ -48,16 +50,13 @@ export default function FindLoungePage({ call, backGuard, onNested, onOpen }: Fi
   );
 
   const remote = useFindRemote();
-  const { panelOpened, panelClosed, retried } = remote;
+  const { panelOpened, retried } = remote;
   const [panelOpen, setPanelOpen] = useState(false);
   const openPanel = useCallback(() => {
     setPanelOpen(true);
     panelOpened();
   }, [panelOpened]);
-  const closePanel = useCallback(() => {
-    setPanelOpen(false);
-    panelClosed();
-  }, [panelClosed]);
+  const closePanel = useCallback(() => setPanelOpen(false), []);
   const applyFilters = useCallback(
     (next: FindFilters) => {
       setFilters(next);
@@ -74,7 +73,7 @@ export default function FindLoungePage({ call, backGuard, onNested, onOpen }: Fi
   useEffect(() => {
     if (call?.mode === 'type') setOpenSignal(call.at);
     if (call?.mode !== 'filters') return undefined;
-    const timer = setTimeout(openPanel, FOCUS_PAUSE_MS);
+    const timer = setTimeout(openPanel, PANEL_PAUSE_MS);
     return () => clearTimeout(timer);
   }, [call, openPanel]);
 
