@@ -2,8 +2,8 @@ import { useEffect, useRef, useState } from 'react';
 import { BackHandler, StyleSheet, TVFocusGuideView, View } from 'react-native';
 import { device } from '@/device';
 import { useLatest } from '@/foundation';
-import { ApproveModalHost, backAnsweredApprove, FocusPrimingContext, FrontScope, hasOpenModal } from '@/kit';
-import { type BackFunction, loungeLayerUp, shellTakesBack } from '@/lounge';
+import { ApproveModalHost, backAnsweredApprove, dismissModalFromBack, FocusPrimingContext, FrontScope } from '@/kit';
+import type { BackFunction } from '@/lounge';
 import { useIsUnplugged } from '@/state';
 import { BackGuardContext } from '../back-guard';
 import { useSight, useSights } from '../ledger';
@@ -38,8 +38,8 @@ function useSceneBackKey(scene: SightsScene, guard: Guard, onStep: () => void): 
   useEffect(() => {
     const listener = BackHandler.addEventListener('hardwareBackPress', () => {
       if (atSceneRoot(latest.current.scene)) return false;
-      const free = shellTakesBack(true, loungeLayerUp(), hasOpenModal() || backAnsweredApprove());
-      if (free && !guard.current?.()) latest.current.onStep();
+      const answered = dismissModalFromBack() || backAnsweredApprove();
+      if (!answered && !guard.current?.()) latest.current.onStep();
       return true;
     });
     return () => listener.remove();

@@ -87,23 +87,17 @@ export function answerBackPress(now: number, requestId?: number): boolean {
 export const dismissModalFromBack = (): boolean => answerBackPress(Date.now());
 
 let holds = 0;
-const holdBell = makeBell();
 
 /** An overlay that is no dialog holds the screen until it calls the answered function. */
 export function holdModal(): () => void {
   let held = true;
   holds += 1;
-  holdBell.ring();
   return () => {
     if (!held) return;
     held = false;
     holds -= 1;
-    holdBell.ring();
   };
 }
 
-export const modalHeld = (): boolean => holds > 0;
-export const subscribeModalHold = holdBell.listen;
-
 /** Whether the screen is held by a dialog or another overlay. */
-export const hasOpenModal = (): boolean => approveQueued() || modalHeld();
+export const hasOpenModal = (): boolean => approveQueued() || holds > 0;

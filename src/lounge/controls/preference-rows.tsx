@@ -5,10 +5,10 @@ import { Focusable, pressUnlessDisabled } from '@/kit/controls/focusable';
 import { useLit } from '@/kit/controls/lit';
 import type { IconName } from '@/kit/icons/glyphs';
 import { Icon } from '@/kit/icons/icon';
+import { useInFront } from '@/kit/pages/front-scope';
 import { type Palette, usePalette, usePaletteStyles } from '@/kit/palette/palette';
 import { StyledText } from '@/kit/text/styled-text';
 import { asDestinations, useLoungeGuideTargets } from '../focus/entry-hooks';
-import { useFrontClaim } from '../focus/layers';
 import { groupTone, PREF_ROW_DIM, pillTone, prefRowSizes, prefRowTone } from './pref-row-look';
 
 export interface PrefStrip {
@@ -57,7 +57,7 @@ export function LoungePrefRow({
       <Focusable
         ref={ref}
         ring={false}
-        hasTVPreferredFocus={useFrontClaim(preferred)}
+        hasTVPreferredFocus={useInFront() && preferred}
         {...follow}
         onPress={pressUnlessDisabled(disabled, onPress)}
         accessibilityRole="button"
@@ -180,7 +180,7 @@ export function LoungeGroupItem({ ref, label, icon, active, preferred, onLit }: 
     <Focusable
       ref={ref}
       ring={false}
-      hasTVPreferredFocus={useFrontClaim(preferred)}
+      hasTVPreferredFocus={useInFront() && preferred}
       {...follow}
       onPress={onLit}
       accessibilityRole="button"

@@ -1,16 +1,14 @@
-import { focused, mount, press } from '@browser/react-native/testing';
+import { mount, press } from '@browser/react-native/testing';
 import { useContext } from 'react';
 import { BackHandler } from 'react-native';
 import { expect, test, vi } from 'vitest';
 import type { FocusNode } from '@/kit/cards/tile-focus';
 import { FocusSettledContext } from '@/kit/controls/focus-settled';
 import { Focusable } from '@/kit/controls/focusable';
-import { holdModal } from '@/kit/dialogs/modal-queue';
-import { FrontScope } from '@/kit/pages/front-scope';
 import { TVPage } from '../tv-page';
 import { LoungeCoverScope } from './cover-scope';
 import { useLoungeFocusTag, useLoungeGuideTargets } from './entry-hooks';
-import { loungeLayerUp, raiseLoungeLayer, useFrontClaim, useLoungeLayer } from './layers';
+import { loungeLayerUp, useLoungeLayer } from './layers';
 
 function Layer({ open, onBack }: { open: boolean; onBack: () => void }) {
   useLoungeLayer(open, onBack);
@@ -34,38 +32,6 @@ test('back belongs to the layer that opened last, by what it was drawn with last
   await press('Escape');
   expect(shell).toHaveBeenCalledTimes(1);
   listener.remove();
-});
-
-function Row() {
-  return <Focusable accessibilityLabel="row" hasTVPreferredFocus={useFrontClaim(true)} style={{ height: 50 }} />;
-}
-
-test('a row claims focus only in front and with nothing open over it', async () => {
-  const draw = (front: boolean, row = true) =>
-    mount(
-      <TVPage>
-        <Focusable accessibilityLabel="first" style={{ height: 50 }} />
-        <FrontScope front={front}>
-          <FrontScope front>{row ? <Row /> : null}</FrontScope>
-        </FrontScope>
-      </TVPage>,
-    );
-  await draw(false);
-  expect(focused()).toBe('first');
-  await draw(true);
-  expect(focused()).toBe('row');
-
-  await press('ArrowUp');
-  raiseLoungeLayer(true);
-  await draw(true, false);
-  await draw(true);
-  expect(focused()).toBe('first');
-  const letGo = holdModal();
-  raiseLoungeLayer(false);
-  await draw(true);
-  expect(focused()).toBe('first');
-  letGo();
-  await expect.poll(focused).toBe('row');
 });
 
 const node: FocusNode = document.createElement('div') as object;

@@ -3,7 +3,7 @@ import { Modal, ScrollView, type StyleProp, StyleSheet, TVFocusGuideView, View, 
 import { useErrantPickShield } from '@/kit/dialogs/errant-pick-shield';
 import { type Palette, usePaletteStyles } from '@/kit/palette/palette';
 import { StyledText } from '@/kit/text/styled-text';
-import { useLoungeLayer, useOverlayArmed } from '../focus/layers';
+import { useLoungeLayer } from '../focus/layers';
 import { ringRoomScroll } from '../focus/tile-rows';
 
 /** While visible, a panel is an open layer that back closes; `real` drops presses that were not meant for it. */
@@ -52,12 +52,11 @@ export function GroupPanel({
   atEdge?: boolean;
 }) {
   const styles = usePaletteStyles(makeStyles);
-  const armed = useOverlayArmed(visible);
   return (
     <Modal visible={visible} transparent animationType="fade" onRequestClose={onClose}>
       <View style={[styles.backdrop, atEdge ? styles.edge : styles.centred]}>
         <TVFocusGuideView
-          autoFocus={armed}
+          autoFocus
           trapFocusUp
           trapFocusDown
           trapFocusLeft

@@ -1,4 +1,4 @@
-import { type ReactNode, useEffect } from 'react';
+import type { ReactNode } from 'react';
 import { FlatList, type LayoutChangeEvent, StyleSheet, useTVEventHandler } from 'react-native';
 import { useLatest } from '@/foundation/use-latest';
 import { Focusable } from '@/kit/controls/focusable';
@@ -6,7 +6,7 @@ import { Icon } from '@/kit/icons/icon';
 import { Rule, TickBox } from '@/kit/pages/display-widgets';
 import { type Palette, usePalette, usePaletteStyles } from '@/kit/palette/palette';
 import { StyledText } from '@/kit/text/styled-text';
-import { raiseLoungeLayer } from '../focus/layers';
+import { useLoungeLayer } from '../focus/layers';
 import { useEntryScroll } from '../focus/modal-entry';
 import { ringRoomScroll } from '../focus/tile-rows';
 import { ModalPanel, PanelRows } from './modal-panel';
@@ -50,11 +50,7 @@ export function LoungeSelectLayer({
   const { scrollRef, onTargetLayout } = useEntryScroll(visible);
   const latest = useLatest({ visible, onClose });
 
-  useEffect(() => {
-    if (!visible) return undefined;
-    raiseLoungeLayer(true);
-    return () => raiseLoungeLayer(false);
-  }, [visible]);
+  useLoungeLayer(visible, onClose);
   useTVEventHandler((event) => {
     const closes = event.eventType === 'back' || event.eventType === 'menu';
     if (closes && latest.current.visible) latest.current.onClose();

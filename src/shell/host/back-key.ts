@@ -2,10 +2,10 @@ import { type RefObject, useEffect, useRef } from 'react';
 import { BackHandler } from 'react-native';
 import type { RailKey } from '@/features/routes.types';
 import { i18n } from '@/foundation';
-import { backAnsweredApprove, dismissModalFromBack, hasOpenModal, nudgeLoungeFocus, requestApprove } from '@/kit';
-import { type BackFunction, loungeLayerUp } from '@/lounge';
+import { backAnsweredApprove, dismissModalFromBack, nudgeLoungeFocus, requestApprove } from '@/kit';
+import type { BackFunction } from '@/lounge';
 import { LEAVE_COPY } from '../copy';
-import { type BackChain, type BackStep, doubledBack, passBackPlan, passTakesBack } from './back-plan';
+import { type BackChain, type BackStep, doubledBack, passBackPlan } from './back-plan';
 import type { FocusPlaces } from './focus-places';
 import type { LoungeWays } from './lounge-routes';
 import { raillessSection } from './sections';
@@ -94,16 +94,9 @@ export function useBackKey(parts: BackKeyParts): void {
     };
 
     const listener = BackHandler.addEventListener('hardwareBackPress', () => {
-      const takes = passTakesBack({
-        nested: true,
-        layerUp: loungeLayerUp(),
-        modalOpen: hasOpenModal(),
-        backAnswered: backAnsweredApprove(),
-      });
-      if (takes) stepBack();
-      // A dialog that opened before this page listens after it.
-      else dismissModalFromBack();
-      // A press that belongs to a dialog or a layer ends here: unhandled, it would leave the application.
+      // A question that is still to be drawn is answered, and a press right after an answer is none of its own.
+      if (!dismissModalFromBack() && !backAnsweredApprove()) stepBack();
+      // Unhandled, the press would leave the application.
       return true;
     });
     return () => listener.remove();

@@ -21,15 +21,6 @@ export interface BackFacts {
 
 const RANK: Readonly<Record<SpotPlace, number>> = { content: 0, tabs: 1, rail: 2 };
 
-export function passTakesBack(state: {
-  nested: boolean;
-  layerUp: boolean;
-  modalOpen: boolean;
-  backAnswered: boolean;
-}): boolean {
-  return state.nested && !state.layerUp && !state.modalOpen && !state.backAnswered;
-}
-
 export function doubledBack(last: number | null, now: number): boolean {
   return last !== null && now >= last && now - last < DOUBLED_BACK_MS;
 }

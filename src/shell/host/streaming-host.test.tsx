@@ -1,3 +1,4 @@
+import { answerBack } from '@browser/react-native/remote/back-handler';
 import { drawn, focused, mount, pause, press } from '@browser/react-native/testing';
 import { type ComponentProps, useState } from 'react';
 import { BackHandler, Text, View } from 'react-native';
@@ -6,7 +7,7 @@ import { glimpseTips } from '@/features/glimpses/tips';
 import type { HubPageProps } from '@/features/hub/screens/hub-page';
 import type ReelDetailPage from '@/features/reels/screens/reel-detail-page';
 import { CoverCard, Focusable, requestApprove, useFocusSettled } from '@/kit';
-import { raiseLoungeLayer, useCardMemory, useKeptEntry, useLoungeEntry } from '@/lounge';
+import { useCardMemory, useKeptEntry, useLoungeEntry } from '@/lounge';
 import type { ProjectorPageProps } from '@/player/screens/projector-page';
 import { FRAME, GRANT } from '@/state/session/session.fixture';
 import { scriptedServices } from '../shell.fixture';
@@ -146,16 +147,18 @@ test('back climbs from a card to the rail and asks there; the answer gives focus
   expect(focused()).toBe(HOME);
 });
 
-test('a press that belongs to a dialog or a layer ends there', async () => {
+test('a press that belongs to a question ends there, even before the question is drawn', async () => {
   await press('ArrowRight', 'ArrowRight', 'ArrowRight', 'Enter');
   await vi.waitUntil(() => ['Yes', 'No'].includes(focused() ?? ''));
   await press('Escape', 'Escape');
   await reaches('Ask');
   await pause(500);
   expect(focused()).toBe('Ask');
-  raiseLoungeLayer(true);
-  await back();
-  raiseLoungeLayer(false);
+  const onCancel = vi.fn();
+  requestApprove({ title: 'Sure?', approveLabel: 'Yes', onCancel });
+  answerBack();
+  expect(onCancel).toHaveBeenCalledOnce();
+  await pause(100);
   expect(focused()).toBe('Ask');
 });
 

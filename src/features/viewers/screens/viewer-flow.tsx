@@ -1,7 +1,7 @@
-import { type ReactNode, useCallback, useEffect, useRef, useState } from 'react';
+import { type ReactNode, useCallback, useRef, useState } from 'react';
 import { Modal } from 'react-native';
 import { backAnsweredApprove, dismissModalFromBack, hasOpenModal } from '@/kit';
-import { raiseLoungeLayer, useLoungeLayer } from '@/lounge';
+import { useLoungeLayer } from '@/lounge';
 import { flowBackMove } from '../flow-back';
 import type { Viewer } from '../records.types';
 import ViewerChooserPage from './viewer-chooser-page';
@@ -47,12 +47,7 @@ export default function ViewerFlow({ framed = false, autoChooseSingle, corner, o
     else if (move === 'close-editor') closeEditor();
     else if (move === 'exit') onExit?.();
   };
-  useLoungeLayer(!framed && target !== null, back);
-  useEffect(() => {
-    if (!framed) return undefined;
-    raiseLoungeLayer(true);
-    return () => raiseLoungeLayer(false);
-  }, [framed]);
+  useLoungeLayer(framed || target !== null, back);
 
   const chooser = (
     <ViewerChooserPage
