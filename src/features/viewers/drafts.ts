@@ -1,5 +1,5 @@
 import { keyFor } from '@/foundation';
-import { type BirthIssue, type BirthParts, joinBirth, juniorBirthIssue } from './birth';
+import { type BirthIssue, type BirthParts, joinBirth, juniorBirthIssue, splitBirth } from './birth';
 import type { Emblem, EmblemShelf, Viewer, ViewerKind, ViewerSettings } from './records.types';
 import { KEY, kindToWire } from './wire';
 
@@ -59,13 +59,22 @@ export const shelfEmblems = (shelves: readonly EmblemShelf[]): Emblem[] => shelv
 
 export type WriteBody = Record<string, unknown>;
 
+type ViewerFacts = Pick<ViewerDraft, 'name' | 'emblemId' | 'kind' | 'birth'>;
+
+/** What was entered since the form was opened, over the viewer as another device may have changed them meanwhile. */
+export function sinceOpened(draft: ViewerFacts, opened: Viewer | undefined, now: Viewer | undefined): ViewerFacts {
+  if (!opened || !now) return draft;
+  const sameAge = draft.kind === opened.kind && joinBirth(draft.birth) === joinBirth(splitBirth(opened.born));
+  return {
+    name: draft.name.trim() === opened.name.trim() ? now.name : draft.name,
+    emblemId: draft.emblemId === opened.emblemId ? now.emblemId : draft.emblemId,
+    kind: sameAge ? now.kind : draft.kind,
+    birth: sameAge ? splitBirth(now.born) : draft.birth,
+  };
+}
+
 /** What the service is told of a new or changed viewer; only a child's birth date concerns it. */
-export function viewerPayload({
-  name,
-  emblemId,
-  kind,
-  birth,
-}: Pick<ViewerDraft, 'name' | 'emblemId' | 'kind' | 'birth'>): WriteBody {
+export function viewerPayload({ name, emblemId, kind, birth }: ViewerFacts): WriteBody {
   const born = kind === 'junior' ? joinBirth(birth) : '';
   return {
     name: name.trim(),

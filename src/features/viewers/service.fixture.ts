@@ -69,6 +69,9 @@ export function viewersService(...numbers: number[]) {
   const chooseElsewhere = (number: number, settings: object) => {
     roster = roster.map((row) => (row.number === number ? { ...row, settings } : row));
   };
+  const renameElsewhere = (number: number, name: string) => {
+    roster = roster.map((row) => (row.number === number ? { ...row, name } : row));
+  };
   return {
     session,
     agent,
@@ -77,6 +80,7 @@ export function viewersService(...numbers: number[]) {
     signIn,
     removeElsewhere,
     chooseElsewhere,
+    renameElsewhere,
     services: {
       session,
       client: agent,

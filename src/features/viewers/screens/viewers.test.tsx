@@ -218,3 +218,18 @@ test('settings that were not taken are told, and so is a viewer who is gone', as
   await reaches(VIEWER_COPY.switchViewer);
   expect(tv.session.snapshot().viewer).toBe(2);
 });
+
+test('a name and a filter that another device gave a viewer outlive a new picture from here', async () => {
+  const tv = await television(1, 2);
+  await reaches('Viewer 1');
+  await seeks('ArrowDown', edit);
+  await press('Enter', 'ArrowUp', 'Enter');
+  await reaches(emblem);
+  await press('Enter', 'ArrowRight', 'Enter');
+  tv.renameElsewhere(1, 'Ada');
+  tv.chooseElsewhere(1, { audioFilter: true });
+  await seeks('ArrowDown', SAVE);
+  await press('Enter');
+  await tv.sees('Ada');
+  expect(tv.writes).toEqual([[1, { name: 'Ada', emblemId: 20, type: 'regular' }]]);
+});
