@@ -171,6 +171,7 @@ test('another quality is another source below its rate, at the same place, and f
 
 test('marks offer the way past the intro, and from the credits to the next chapter', async () => {
   await play(5);
+  await pause(1500);
   await press('Escape');
   progress(10);
   await vi.waitUntil(() => focused() === 'Skip intro');
@@ -290,14 +291,27 @@ test('Next leads on, and a viewer who wants no next chapter gets none at the end
   expect(happened()).toBe('report 3600 finished, close');
 });
 
-test('a picture that waits for its stream gets a new link, and ends in its error when that brings nothing', async () => {
-  const page = await play();
-  const { source } = engine;
-  engine.onBuffer?.({ isBuffering: true });
-  engine.onProgress?.({ currentTime: 601, seekableDuration: LENGTH, playableDuration: 601 });
-  for (let waited = 0; waited < 30 && engine.source === source; waited += 5) await pause(5000);
-  expect(engine.source.headers).toMatchObject({ 'X-Client-Attempt': '2 relink' });
-  for (let waited = 0; waited < 180 && focused() !== 'Retry'; waited += 5) await pause(5000);
-  expect(page.textContent).toContain('Playback timed out');
-  expect(focused()).toBe('Retry');
-});
+test.each([
+  ['never begins', 'Playback timed out'],
+  ['stands still too', 'The picture froze'],
+])(
+  'a picture that waits for its stream gets a new link, and ends in its error when that one %s',
+  async (fate, told) => {
+    const page = await play();
+    const starves = () => {
+      engine.onBuffer?.({ isBuffering: true });
+      engine.onProgress?.({ currentTime: 601, seekableDuration: LENGTH, playableDuration: 601 });
+    };
+    const { source } = engine;
+    starves();
+    for (let waited = 0; waited < 30 && engine.source === source; waited += 5) await pause(5000);
+    expect(engine.source.headers).toMatchObject({ 'X-Client-Attempt': '2 relink' });
+    if (fate === 'stands still too') {
+      await shows(600);
+      starves();
+    }
+    for (let waited = 0; waited < 180 && focused() !== 'Retry'; waited += 5) await pause(5000);
+    expect(page.textContent).toContain(told);
+    expect(focused()).toBe('Retry');
+  },
+);
