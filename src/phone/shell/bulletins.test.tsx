@@ -77,12 +77,14 @@ test('notices come one after the other, never over the player, and lead where th
   expect(host.land).toHaveBeenCalledExactlyOnceWith('pins');
 
   await tap('Answer');
-  await shown('Good');
-  await tap('Back');
+  await tap('Good');
+  await back();
+  expect([isShown('Good'), isShown('Notice 2')]).toEqual([false, true]);
   await tap('Answer');
+  expect((await shown('Good')).closest('[aria-selected="true"]')).not.toBeNull();
+  await tap('Back');
   await back();
   await shown('Notice 3');
-  expect(isShown('Good')).toBe(false);
   await tap('Close');
   await vi.waitUntil(() => !isShown('Notice 3'));
 });

@@ -29,10 +29,25 @@ interface BulletinSheetProps extends BulletinWays {
   bulletin: Bulletin | null;
 }
 
+/** What was answered stays while the buttons of the notice are shown again. */
+interface OpenedPoll {
+  of: Bulletin['id'];
+  questions: readonly PollQuestion[];
+  open: boolean;
+}
+
+interface BulletinCardProps extends BulletinWays {
+  bulletin: Bulletin;
+  poll: OpenedPoll | null;
+  onPoll: (poll: OpenedPoll) => void;
+}
+
 /** A notice of the service, above everything. */
 export function BulletinSheet({ bulletin, ...ways }: BulletinSheetProps) {
   const styles = usePaletteStyles(makeStyles);
   const shown = useKept(bulletin);
+  const [opened, setOpened] = useState<OpenedPoll | null>(null);
+  const poll = opened && opened.of === shown?.id ? opened : null;
   return (
     <Modal
       visible={bulletin !== null}
@@ -40,11 +55,12 @@ export function BulletinSheet({ bulletin, ...ways }: BulletinSheetProps) {
       animationType="fade"
       statusBarTranslucent
       onRequestClose={() => {
-        if (bulletin && !bulletin.locked) ways.onSettle(bulletin);
+        if (poll?.open) setOpened({ ...poll, open: false });
+        else if (bulletin && !bulletin.locked) ways.onSettle(bulletin);
       }}
     >
       <KeyboardAvoidingView behavior="padding" style={styles.scrim}>
-        {shown && <BulletinCard key={shown.id} bulletin={shown} {...ways} />}
+        {shown && <BulletinCard key={shown.id} bulletin={shown} poll={poll} onPoll={setOpened} {...ways} />}
       </KeyboardAvoidingView>
     </Modal>
   );
@@ -52,7 +68,7 @@ export function BulletinSheet({ bulletin, ...ways }: BulletinSheetProps) {
 
 export default BulletinSheet;
 
-function BulletinCard({ bulletin, linkUrl, ...ways }: BulletinWays & { bulletin: Bulletin }) {
+function BulletinCard({ bulletin, linkUrl, ...ways }: BulletinCardProps) {
   const t = useTexts();
   const { radius, spacing } = usePalette();
   const styles = usePaletteStyles(makeStyles);
@@ -79,22 +95,38 @@ function BulletinCard({ bulletin, linkUrl, ...ways }: BulletinWays & { bulletin:
 }
 
 /** The poll that is open, else the buttons of the bulletin, else those that every bulletin has. */
-function Answers({ bulletin, linkUrl, onSettle, onDoor, onLink }: BulletinWays & { bulletin: Bulletin }) {
+function Answers({ poll, onPoll, ...notice }: BulletinCardProps) {
+  const styles = usePaletteStyles(makeStyles);
+  const { bulletin, onSettle } = notice;
+  return (
+    <>
+      {poll && (
+        <View style={!poll.open && styles.away}>
+          <PollForm
+            questions={poll.questions}
+            onSubmit={(answers) => onSettle(bulletin, { marks: true, answers })}
+            onBack={() => onPoll({ ...poll, open: false })}
+          />
+        </View>
+      )}
+      {!poll?.open && (
+        <Buttons {...notice} onQuestions={(questions) => onPoll({ of: bulletin.id, questions, open: true })} />
+      )}
+    </>
+  );
+}
+
+interface ButtonsProps extends BulletinWays {
+  bulletin: Bulletin;
+  onQuestions: (questions: readonly PollQuestion[]) => void;
+}
+
+function Buttons({ bulletin, linkUrl, onSettle, onDoor, onLink, onQuestions }: ButtonsProps) {
   const t = useTexts();
   const styles = usePaletteStyles(makeStyles);
-  const [questions, setQuestions] = useState<readonly PollQuestion[] | null>(null);
-  if (questions) {
-    return (
-      <PollForm
-        questions={questions}
-        onSubmit={(answers) => onSettle(bulletin, { marks: true, answers })}
-        onBack={() => setQuestions(null)}
-      />
-    );
-  }
   const buttons = shownButtons(bulletin);
   const ways = {
-    poll: setQuestions,
+    poll: onQuestions,
     link: onLink,
     door: onDoor,
     settle: (outcome: BulletinOutcome) => onSettle(bulletin, outcome),
@@ -145,5 +177,6 @@ function makeStyles({ colors, radius, spacing }: Palette) {
     scroll: { flexGrow: 0, flexShrink: 1 },
     content: { gap: spacing(3), padding: spacing(MARGINS / 2) },
     buttons: { gap: spacing(3), marginTop: spacing(2) },
+    away: { display: 'none' },
   });
 }
