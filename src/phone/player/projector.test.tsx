@@ -1,5 +1,5 @@
 /* The phone's player down to the engine's view, which the test holds in its hands. */
-import { back, drag, drawn, hold, isShown, mount, shown, tap } from '@browser/touch/testing';
+import { back, drag, drawn, hold, isShown, mount, shown, tap, type } from '@browser/touch/testing';
 import { useImperativeHandle } from 'react';
 import { Text } from 'react-native';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
@@ -8,6 +8,7 @@ import { fakeDevice, fakeReply } from '@/device/fake-device';
 import { adoptLexicon, adoptTranslations, bootI18n } from '@/foundation';
 import type { Showing, StationShowing } from '@/player/engine/showing.types';
 import cameraTexts from '../../../demo/texts/cameras.json';
+import reportTexts from '../../../demo/texts/diagnostics.json';
 import phoneTexts from '../../../demo/texts/phone.json';
 import texts from '../../../demo/texts/player.json';
 import { phoneBench } from '../bench.fixture';
@@ -15,7 +16,7 @@ import type { ProjectorProps } from './projector';
 import { CHROME_IDLE_MS } from './rules';
 
 bootI18n('en');
-adoptTranslations({ en: { ...texts, ...phoneTexts, ...cameraTexts } });
+adoptTranslations({ en: { ...texts, ...phoneTexts, ...cameraTexts, ...reportTexts } });
 
 const LINK = 'https://play.test/saga/master.m3u8';
 const LENGTH = 1000;
@@ -250,4 +251,14 @@ test('without a line it plays, and offers no problem report', async () => {
   expect([isShown('Report a problem'), isShown('Next S1 E2')]).toEqual([false, true]);
   await tap('Next S1 E2');
   expect(happened()).toContain('next chapter');
+});
+
+test('a problem report stays as it was written when the line goes', async () => {
+  await play();
+  await tap('Report a problem');
+  await tap('Something else');
+  await type('Add a note', 'It flickers');
+  await draw({ unplugged: true });
+  await drawn();
+  expect((await shown('Add a note')).textContent).toBe('It flickers');
 });

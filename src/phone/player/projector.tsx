@@ -377,7 +377,7 @@ export function Projector({
         onDoze={doze.pick}
       />
       <SnagSheet
-        open={reporting && !unplugged}
+        open={reporting}
         scope={snag.scope}
         side={snag.side}
         context={snag.context}
