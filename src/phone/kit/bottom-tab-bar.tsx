@@ -1,6 +1,9 @@
-import { StyleSheet, View } from 'react-native';
+import { StyleSheet, useWindowDimensions, View } from 'react-native';
 import { Icon, type Palette, StyledText, usePalette, usePaletteStyles } from '@/kit';
 import { TabFrame, type TabFrameProps } from './tab-frame';
+
+/** A tab that is narrower has no room between the letters of a long word. */
+const ROOMY_TAB = 64;
 
 function makeStyles({ colors, line, space }: Palette) {
   return StyleSheet.create({
@@ -8,6 +11,7 @@ function makeStyles({ colors, line, space }: Palette) {
     item: { paddingTop: 10, paddingBottom: 8 },
     mark: { position: 'absolute', top: -line.hair, left: 16, right: 16, height: line.strong },
     label: { marginTop: space.xs, fontSize: 10, letterSpacing: 0.6 },
+    dense: { letterSpacing: 0 },
   });
 }
 
@@ -15,6 +19,7 @@ function makeStyles({ colors, line, space }: Palette) {
 export function BottomTabBar<Key extends string>({ style, ...tabs }: TabFrameProps<Key>) {
   const { colors } = usePalette();
   const styles = usePaletteStyles(makeStyles);
+  const dense = useWindowDimensions().width / tabs.items.length < ROOMY_TAB;
   return (
     <TabFrame
       {...tabs}
@@ -28,7 +33,7 @@ export function BottomTabBar<Key extends string>({ style, ...tabs }: TabFramePro
             variant="overline"
             numberOfLines={1}
             color={active ? colors.textPrimary : colors.textTertiary}
-            style={styles.label}
+            style={[styles.label, dense && styles.dense]}
           >
             {label}
           </StyledText>

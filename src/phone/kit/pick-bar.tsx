@@ -15,7 +15,7 @@ function makeStyles({ colors, radius, spacing }: Palette) {
       alignItems: 'center',
       justifyContent: 'space-between',
       marginHorizontal: spacing(4),
-      marginTop: spacing(1),
+      marginTop: spacing(2),
       marginBottom: spacing(4),
       paddingVertical: spacing(3.5),
       paddingHorizontal: spacing(4),

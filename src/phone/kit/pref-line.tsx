@@ -42,7 +42,8 @@ function makeStyles(palette: Palette) {
         alignItems: 'center',
         justifyContent: 'flex-end',
         gap: look.valueGap,
-        maxWidth: '50%',
+        // Half of the line for the value, and the arrow.
+        maxWidth: '60%',
       },
       value: { flexShrink: 1 },
       below: { marginTop: look.underTop },
