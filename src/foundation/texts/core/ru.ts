@@ -58,7 +58,7 @@ export const RU: CoreTexts = {
   qegbnx8w: 'Не удалось связаться с этим сервисом. Проверьте адрес и попробуйте ещё раз.',
   qiii7ctl: 'Неверное имя пользователя или пароль.',
   // Language, website and browser
-  q2hie2e4: 'Выберите язык',
+  q2hie2e4: 'Язык',
   q85mrvwc: 'Назад',
   qcmqjeug: 'Войти на ТВ',
   qtmaigya: 'Открыть сайт',
