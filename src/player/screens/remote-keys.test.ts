@@ -62,7 +62,8 @@ test.each([
 
 test('a select that a control has just taken leaves the chrome alone, and so do menu and dialogs', () => {
   const on = { quietSelect: false, takenAt: 1000, modal: false };
-  expect([1599, 1600].map((now) => keyWakesChrome('select', on, now))).toEqual([false, true]);
+  // At 999 the clock has been set back.
+  expect([999, 1599, 1600].map((now) => keyWakesChrome('select', on, now))).toEqual([true, false, true]);
   expect(keyWakesChrome('select', { ...on, quietSelect: true }, 9000)).toBe(false);
   expect(keyWakesChrome('right', { ...on, quietSelect: true }, 9000)).toBe(true);
   expect(keyWakesChrome('menu', on, 9000)).toBe(false);

@@ -1,4 +1,4 @@
-import { countsAsPress, pressedArrow, swipedArrow } from '@/foundation';
+import { countsAsPress, isRecent, pressedArrow, swipedArrow } from '@/foundation';
 import { nodKeyCounts } from '../engine/nod';
 
 /** A chrome row that took focus less than this long ago was reached by the very arrow that is being judged. */
@@ -96,14 +96,14 @@ export function keyWakesChrome(
   now: number,
 ): boolean {
   if (isNotice(type) || type === 'menu' || type === 'back' || on.modal) return false;
-  return type !== 'select' || (!on.quietSelect && now - on.takenAt >= SELECT_TAKE_MS);
+  return type !== 'select' || (!on.quietSelect && !isRecent(on.takenAt, SELECT_TAKE_MS, now));
 }
 
 /** The rows of the chrome from top to bottom; a screen has either a live knob or a seek knob. */
 export type ChromeRow = 'top' | 'row' | 'live' | 'knob';
 
 export function engineMoved(at: number, now: number): boolean {
-  return now - at < ENGINE_MOVE_MS;
+  return isRecent(at, ENGINE_MOVE_MS, now);
 }
 
 /** Whether an up press among the controls goes on to the pill above, which may be out of the focus engine's reach. */

@@ -1,3 +1,4 @@
+import { isRecent } from '@/foundation';
 import type { Clock } from '../clock';
 
 /** How long a changed wish counts as fresh, and how long a pause that nobody asked for must last to be believed. */
@@ -22,7 +23,7 @@ export class PlayEcho {
   }
 
   fresh(): boolean {
-    return this.#clock.now() - this.#askedAt < this.#settleMs;
+    return isRecent(this.#askedAt, this.#settleMs, this.#clock.now());
   }
 
   want(wish: boolean): void {
