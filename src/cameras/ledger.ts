@@ -11,6 +11,8 @@ import { snapshotIndex } from './snapshots';
 import { reportVitals } from './vitals';
 
 const SIGHTS_STORAGE_KEY = '@tarn/cameras';
+/** So long another device's write may still be on its way that knows nothing of ours. */
+const CROSSING_MS = 5000;
 
 interface SightLedger extends MemberCopy {
   loaded: boolean;
@@ -24,6 +26,8 @@ let ledger: SightLedger = { ...NO_SETTINGS, loaded: false, owner: null, aside: {
 let loading: Promise<void> | null = null;
 let unread = false;
 let count = 0;
+/** What the backend had before our last write. Whoever read it then too may write it back, without our changes. */
+let overwritten: { member: string; settings: MemberSettings | null; until: number } | null = null;
 const bell = makeBell();
 const changes = makeBell();
 
@@ -197,9 +201,10 @@ export function chooseSightsLanguage(language: string | null): void {
  * the choice that an earlier release kept only on the device.
  */
 export function takeMemberSettings(settings: Record<string, unknown>, deviceLanguage?: string | null): void {
-  const { recordings, confirmed } = ledger;
+  const { recordings, owner, confirmed } = ledger;
   const language = ledger.language ?? (confirmed ? undefined : deviceLanguage);
-  revise(mergeSettings({ ...ledger, language }, settings));
+  const crossing = overwritten && overwritten.member === owner && Date.now() < overwritten.until;
+  revise(mergeSettings({ ...ledger, language }, settings, crossing ? overwritten?.settings : null));
   retainSnapshots();
   const left = new Set(ledger.recordings.map(({ id }) => id));
   tellDiscarded(recordings.filter(({ id }) => !left.has(id)));
@@ -239,6 +244,7 @@ export function markSightsSent(member: string, sent: MemberSettings): void {
   const active = ledger.owner === member;
   const copy = active ? ledger : ledger.aside[member];
   if (!copy) return;
+  overwritten = { member, settings: copy.confirmed, until: Date.now() + CROSSING_MS };
   const { cameras, recordings, language } = copy;
   const unsent = cameras !== sent.cameras || recordings !== sent.recordings || language !== sent.language;
   const patch = { unsent, confirmed: sent };

@@ -47,8 +47,7 @@ interface Listed {
   id: string;
 }
 
-/** The backend's settings with what was changed on this device since it last confirmed a copy. */
-export function mergeSettings(mine: MemberCopy, given: Record<string, unknown>): MemberCopy {
+function mergeCopy(mine: MemberCopy, given: Record<string, unknown>): MemberCopy {
   const { confirmed, unsent } = mine;
   const theirs = reviveSettings(given);
   const merged = <Item extends Listed>(
@@ -69,4 +68,20 @@ export function mergeSettings(mine: MemberCopy, given: Record<string, unknown>):
     language: roamSame(mine.language, confirmed?.language) ? theirs.language : mine.language,
   };
   return { ...settings, unsent: !roamSame(settings, theirs), confirmed: theirs };
+}
+
+/**
+ * The backend's settings with what was changed on this device since it last confirmed a copy. `before` is what the
+ * backend had when that copy was sent, if another device may have written just then: whoever had read it before put it
+ * back, and what was sent from here counts as changed once more.
+ */
+export function mergeSettings(
+  mine: MemberCopy,
+  given: Record<string, unknown>,
+  before?: MemberSettings | null,
+): MemberCopy {
+  if (!before || !mine.confirmed) return mergeCopy(mine, given);
+  const whole = mergeCopy({ ...mine.confirmed, unsent: true, confirmed: before }, given);
+  const merged = mergeCopy(mine, { ...whole });
+  return { ...merged, unsent: merged.unsent || whole.unsent, confirmed: whole.confirmed };
 }

@@ -148,6 +148,44 @@ test('what one device added, renamed or removed stays when another one writes', 
   expect(phone.routes().slice(length)).toEqual(['login']);
 });
 
+test('two devices that write at the same time both keep what they changed', async () => {
+  vi.useFakeTimers({ toFake: ['Date', 'setTimeout', 'clearTimeout'] });
+  const house = household({ cameras: [camera('porch'), camera('gate')], recordings: [] });
+  const tv = await house.join();
+  const phone = await house.join();
+  const { setSettings } = phone.answers as { setSettings: () => unknown };
+  // The television writes after the phone has read, and before the phone writes.
+  phone.answers.setSettings = async () => {
+    phone.answers.setSettings = setSettings;
+    await tv.sync();
+    return setSettings();
+  };
+  tv.createSight({ name: 'Shed', url: 'https://cameras.test/shed' });
+  phone.renameSight('gate', 'Back gate');
+  await phone.sync();
+  expect(house.kept().names).toEqual(['porch', 'Back gate']);
+  await vi.advanceTimersByTimeAsync(3000);
+  await tv.sync();
+  expect(house.kept().names).toEqual(['porch', 'Back gate', 'Shed']);
+
+  // What is taken back at once, here or later on another device, stays so.
+  tv.updateSightPrefs('porch', { audio: true });
+  await tv.sync();
+  tv.updateSightPrefs('porch', { audio: false });
+  await tv.sync();
+  await phone.sync();
+  phone.discardSight(phone.sightStill().cameras[2]?.id ?? '');
+  await phone.sync();
+  expect(house.kept().cameras).toMatchObject([{ settings: { audio: false } }, {}]);
+  await vi.advanceTimersByTimeAsync(10_000);
+  await tv.sync();
+  expect([tv.names(), house.kept().names]).toEqual([
+    ['porch', 'Back gate'],
+    ['porch', 'Back gate'],
+  ]);
+  vi.useRealTimers();
+});
+
 test('a change made without a line waits, also while its member is signed out', async () => {
   const house = household({ cameras: [camera('porch'), camera('gate')], recordings: [] });
   const tv = await house.join();
