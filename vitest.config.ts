@@ -7,8 +7,8 @@ const cacheDir = `.cache/vitest-${process.env.CACHE_NAME ?? 'main'}`;
 /** Screens that a finger moves. */
 const PHONE = ['{src/phone,browser/touch}/**/*.test.tsx'];
 const setupFiles = ['./src/device/test-setup.ts', './browser/patience.ts'];
-/** A limit for tests that hang; it says nothing of how fast a busy machine is. */
-const limits = { testTimeout: 60_000, hookTimeout: 60_000, expect: { poll: { timeout: 10_000 } } };
+/** Limits for what hangs; they say nothing of how fast a busy machine is. */
+const limits = { testTimeout: 600_000, hookTimeout: 600_000, expect: { poll: { timeout: 40_000 } } };
 /** Browsers play real media in real time: a machine that stumbles once has found no fault. It is told beside the test. */
 const inBrowser = { ...limits, retry: 1 };
 /** A busy machine opens its browsers late; without one a run ends with no tests. */
@@ -18,6 +18,8 @@ const shared = { plugins: pluginsFor('react-native'), define, resolve: { alias, 
 export default defineConfig({
   cacheDir,
   test: {
+    // Heeded here alone, and not in a project.
+    browser: { connectTimeout: CONNECT_MS },
     projects: [
       {
         ...shared,
@@ -44,7 +46,6 @@ export default defineConfig({
             enabled: true,
             headless: true,
             screenshotFailures: false,
-            connectTimeout: CONNECT_MS,
             provider: playwright({ launchOptions: { executablePath: findChromium() } }),
             instances: [{ browser: 'chromium', viewport: { width: 1920, height: 1080 } }],
           },
@@ -64,7 +65,6 @@ export default defineConfig({
             enabled: true,
             headless: true,
             screenshotFailures: false,
-            connectTimeout: CONNECT_MS,
             provider: playwright({
               launchOptions: { executablePath: findChromium() },
               contextOptions: { hasTouch: true, isMobile: true },
@@ -81,7 +81,6 @@ export default defineConfig({
           include: ['journeys/**/*.journey.ts'],
           globalSetup: './journeys/build-page.ts',
           ...inBrowser,
-          testTimeout: 120_000,
         },
       },
     ],

@@ -68,7 +68,7 @@ test('a camera is watched closely, renamed and moved; a new one is added by its 
   await tv.reaches('Sleep mode');
   await tv.back();
   await tv.reaches('Hall door');
-  await expect.poll(async () => (await tv.received('setSettings')).length, { timeout: 10_000 }).toBeGreaterThan(0);
+  await expect.poll(async () => (await tv.received('setSettings')).length).toBeGreaterThan(0);
 });
 
 test('a night on the timeline and the patrol; who signs in next sees none of it', async () => {

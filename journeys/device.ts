@@ -3,7 +3,8 @@ import { serveApplication } from '../scripts/application.mjs';
 import { findChromium } from '../scripts/chromium.mjs';
 import { knowTrailers } from '../scripts/known-trailers.mjs';
 
-const WAIT_MS = 10_000;
+/** Of a wait for what never comes. It says nothing of how fast a busy machine is. */
+export const WAIT_MS = 40_000;
 
 export interface SwitchOn {
   /** On a new device the trailers introduce themselves over whatever is shown. */
@@ -38,6 +39,12 @@ export class Device {
 
   async sees(text: string | RegExp): Promise<void> {
     await this.page.getByText(text).filter({ visible: true }).first().waitFor({ timeout: WAIT_MS });
+  }
+
+  /** Waits until the page has done all that a key or a touch has set going, and thus shows it, however slow the machine is. */
+  async settles(): Promise<void> {
+    // A page that is just starting again can't be asked.
+    await this.page.evaluate(() => scheduler.postTask(() => {}, { priority: 'background' })).catch(() => {});
   }
 
   /** Another application lies over this one for a moment. */

@@ -11,9 +11,7 @@ afterEach(async () => {
 });
 
 const plays = () =>
-  expect
-    .poll(() => tv.page.evaluate(() => document.querySelector('video')?.currentTime ?? 0), { timeout: 15_000 })
-    .toBeGreaterThan(0);
+  expect.poll(() => tv.page.evaluate(() => document.querySelector('video')?.currentTime ?? 0)).toBeGreaterThan(0);
 
 test('a recent channel plays, becomes the newest, and starts the television next time', async () => {
   await tv.signIn();
@@ -28,7 +26,7 @@ test('a recent channel plays, becomes the newest, and starts the television next
   while ((await tv.page.locator('video').count()) > 0) await tv.back();
   await tv.reaches(channel);
   const left = async (name: string) => (await tv.page.getByLabel(name, { exact: true }).first().boundingBox())?.x ?? 0;
-  await expect.poll(async () => (await left(channel)) < (await left(newest)), { timeout: 10_000 }).toBe(true);
+  await expect.poll(async () => (await left(channel)) < (await left(newest))).toBe(true);
 
   const saves = async () => (await tv.received('account/preferences')).filter(({ method }) => method === 'PUT').length;
   const before = await saves();
@@ -56,9 +54,7 @@ test('a series leaves the list, and its neighbour has the remote; films are fetc
   await tv.reaches(neighbour ?? '');
   expect(await tv.page.getByLabel(series, { exact: true }).count()).toBe(0);
 
-  await expect
-    .poll(async () => (await tv.received('films/in-category')).length, { timeout: 15_000 })
-    .toBeGreaterThan(0);
+  await expect.poll(async () => (await tv.received('films/in-category')).length).toBeGreaterThan(0);
 });
 
 test('a film leaves what is to be continued, on its page or by its card, and the one before it has the remote', async () => {

@@ -3,7 +3,6 @@ import { type Phone, switchOnPhone } from './phone';
 import { switchOn, type Television } from './television';
 
 const DAY_MS = 24 * 3_600_000;
-const WAIT = { timeout: 20_000 };
 
 let tv: Television;
 let phone: Phone;
@@ -37,13 +36,13 @@ test('cameras that one device adds and renames stay when the other one changes t
   await phone.tap('Name');
   await phone.type('Porch');
   await phone.tap('Add camera');
-  await expect.poll(cameras, WAIT).toContain('Porch');
+  await expect.poll(cameras).toContain('Porch');
 
   await tv.press('Enter');
   await tv.reaches('Sleep mode');
   await tv.seeks('ArrowRight', 'Audio');
   await tv.press('Enter');
-  await expect.poll(cameras, WAIT).toContain('Front door audio record');
+  await expect.poll(cameras).toContain('Front door audio record');
   expect(await cameras()).toContain('Porch');
   await tv.back();
   await tv.sees('PORCH');
@@ -53,7 +52,7 @@ test('cameras that one device adds and renames stay when the other one changes t
   await phone.tap('Name');
   await phone.page.keyboard.press('End');
   await phone.type(' table');
-  await expect.poll(cameras, WAIT).toContain('Kitchen table');
+  await expect.poll(cameras).toContain('Kitchen table');
   await tv.comesBack();
   await tv.sees('KITCHEN TABLE');
 });
@@ -69,13 +68,13 @@ test('what was changed while the service was dark arrives, also from a phone tha
   await tv.press('Enter');
   await tv.sees('Wake camera');
   await tv.service('dark', { ms: 0 });
-  await expect.poll(cameras, WAIT).toContain('Stairs sleep');
+  await expect.poll(cameras).toContain('Stairs sleep');
   expect(await cameras()).toContain('Kitchen');
 
   await phone.page.clock.setFixedTime(Date.now() + DAY_MS);
   await phone.page.goto(`${phone.address}phone/`);
-  await expect.poll(cameras, WAIT).toContain('Kitchen audio');
+  await expect.poll(cameras).toContain('Kitchen audio');
   expect(await cameras()).toContain('Stairs sleep');
   // The stairs beside the nursery.
-  await expect.poll(() => phone.all('Sleeping').count(), WAIT).toBe(2);
+  await expect.poll(() => phone.all('Sleeping').count()).toBe(2);
 });

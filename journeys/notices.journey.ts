@@ -28,7 +28,7 @@ test('a poll is answered before the channel of the start plays, and doesn’t co
   await tv.press('ArrowRight', 'ArrowRight', 'ArrowRight', 'Enter');
   await tv.seeks('ArrowDown', 'Send');
   await tv.press('Enter');
-  await expect.poll(streams, { timeout: 10_000 }).toBeGreaterThan(0);
+  await expect.poll(streams).toBeGreaterThan(0);
   expect((await asked('notices/seen')).map(({ body }) => body)).toEqual([
     { username: 'live', surveyAnswers: [{ question: 'How do you like the films?', answer: 4 }] },
   ]);
@@ -37,7 +37,7 @@ test('a poll is answered before the channel of the start plays, and doesn’t co
   await tv.service('troubles', { path: 'notices/list', status: 200, body: await (await list).json() });
   await tv.page.reload();
   const before = await streams();
-  await expect.poll(streams, { timeout: 10_000 }).toBeGreaterThan(before);
+  await expect.poll(streams).toBeGreaterThan(before);
   expect(await tv.page.getByText('What shall we show next?').count()).toBe(0);
 });
 

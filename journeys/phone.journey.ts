@@ -1,16 +1,14 @@
-import { afterAll, beforeAll, expect, test } from 'vitest';
+import { afterEach, beforeEach, expect, test } from 'vitest';
 import { type Phone, switchOnPhone } from './phone';
 
-const WAIT = { timeout: 10_000 };
-
 let phone: Phone;
-beforeAll(async () => {
+beforeEach(async () => {
   phone = await switchOnPhone();
   await phone.signIn();
   await phone.tap('Browse');
   await phone.sees('Recently added');
 });
-afterAll(async () => {
+afterEach(async () => {
   await phone.switchOff();
   expect(phone.errors).toEqual([]);
 });
@@ -32,10 +30,10 @@ test('a film is rated, pinned and marked on its page, and its poster shows it', 
   await phone.sees('Remove from my list');
   await phone.tap('Mark as seen');
   await phone.sees('Watch again');
-  await expect.poll(async () => (await phone.received('rating')).length, WAIT).toBe(1);
+  await expect.poll(async () => (await phone.received('rating')).length).toBe(1);
 
   await phone.back();
-  await expect.poll(() => star.count(), WAIT).toBe(1);
+  await expect.poll(() => star.count()).toBe(1);
   await phone.hold('Seven Nights in Cloud Farm');
   await phone.sees('Remove from my list?');
   await phone.back();
@@ -54,7 +52,7 @@ test('a series opens on the season that the viewer is in; another one is chosen 
 });
 
 test('a genre from the picker fills a page, which a finger scrolls; back leaves it', async () => {
-  await phone.tap('All', 'Recently added');
+  await phone.tap('Series', 'All', 'Recently added');
   await phone.misses('Trending');
   await phone.sees('Recently added');
   await phone.swipe([200, 760], [200, 120], 150);
@@ -66,11 +64,11 @@ test('a genre from the picker fills a page, which a finger scrolls; back leaves 
 test('tabs dragged into another order are found like that after a reload', async () => {
   expect(await sections()).toEqual(['Films', 'Series']);
   await phone.drag('Films', [100, 3]);
-  await expect.poll(sections, WAIT).toEqual(['Series', 'Films']);
+  await expect.poll(sections).toEqual(['Series', 'Films']);
   await phone.misses('Hold and drag to change the order');
   // It is written down once the viewer rests.
   await phone.page.waitForTimeout(1000);
   await phone.page.reload();
   await phone.tap('Browse');
-  await expect.poll(sections, WAIT).toEqual(['Series', 'Films']);
+  await expect.poll(sections).toEqual(['Series', 'Films']);
 });

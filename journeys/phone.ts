@@ -1,9 +1,8 @@
 import type { CDPSession, Locator } from 'playwright-core';
-import { Device, type SwitchOn, startDevice } from './device';
+import { Device, type SwitchOn, startDevice, WAIT_MS } from './device';
 
 type Point = readonly [x: number, y: number];
 
-const WAIT_MS = 10_000;
 const LONG_TOUCH_MS = 700;
 const STEP_MS = 16;
 /** A viewer looks at what a touch has brought. */
@@ -36,9 +35,14 @@ export class Phone extends Device {
     await (await this.#fingers).send('Input.dispatchTouchEvent', { type, touchPoints, timestamp: second });
   }
 
+  async #look(): Promise<void> {
+    await this.page.waitForTimeout(BETWEEN_TOUCHES_MS);
+    await this.settles();
+  }
+
   async #touch(type: 'touchStart' | 'touchMove' | 'touchEnd', at?: Point): Promise<void> {
     await this.#send(type, at);
-    if (type === 'touchEnd') await this.page.waitForTimeout(BETWEEN_TOUCHES_MS);
+    if (type === 'touchEnd') await this.#look();
   }
 
   /** All that has this label or text and is drawn, also beyond the edges. */
@@ -88,7 +92,7 @@ export class Phone extends Device {
       this.#send('touchStart', at, begun + 0.18),
       this.#send('touchEnd', undefined, begun + 0.24),
     ]);
-    await this.page.waitForTimeout(BETWEEN_TOUCHES_MS);
+    await this.#look();
   }
 
   /** Moves a finger over the glass; `restMs` is how long it lies still before. */
@@ -119,6 +123,7 @@ export class Phone extends Device {
   /** The phone's back key. */
   async back(): Promise<void> {
     await this.page.keyboard.press('Escape');
+    await this.settles();
   }
 
   /** On the screen and not beneath something: pages stay drawn under those that lie above them. */

@@ -12,7 +12,7 @@ afterEach(async () => {
 });
 
 const second = () => tv.page.evaluate(() => document.querySelector('video')?.currentTime ?? 0);
-const plays = (from = 0) => expect.poll(second, { timeout: 20_000 }).toBeGreaterThan(from);
+const plays = (from = 0) => expect.poll(second).toBeGreaterThan(from);
 
 async function leavePlayer(): Promise<void> {
   while ((await tv.page.locator('video').count()) > 0) await tv.back();

@@ -1,19 +1,19 @@
-import { Device, type SwitchOn, startDevice } from './device';
+import { Device, type SwitchOn, startDevice, WAIT_MS } from './device';
 
 export type Key = 'ArrowUp' | 'ArrowDown' | 'ArrowLeft' | 'ArrowRight' | 'Enter' | 'Escape' | ' ';
 
 const BETWEEN_PRESSES_MS = 60;
 const BETWEEN_BACKS_MS = 350;
 const FIRST_MOMENT_MS = 350;
-const WAIT_MS = 10_000;
 const LONG_PRESS_MS = 700;
 
 export class Television extends Device {
-  /** Presses keys one after the other, as a thumb does. */
+  /** Presses keys one after the other, as a thumb does whose owner sees what each has done. */
   async press(...keys: Key[]): Promise<void> {
     for (const key of keys) {
       await this.page.keyboard.press(key);
       await this.page.waitForTimeout(BETWEEN_PRESSES_MS);
+      await this.settles();
     }
   }
 
@@ -27,6 +27,7 @@ export class Television extends Device {
     await this.page.keyboard.down(key);
     await this.page.waitForTimeout(ms);
     await this.page.keyboard.up(key);
+    await this.settles();
   }
 
   /** The label or the text of the element that the remote control is on. */
