@@ -2,7 +2,8 @@ import { useCallback, useEffect, useMemo, useRef, useState } from 'react';
 import { type PinControl, useHubAccess, usePinControl } from '@/features/hub/pins/overrides';
 import type { PinTarget } from '@/features/hub/pins/pin-board';
 import { categoriesQuery, HUB_SCOPE } from '@/features/hub/queries';
-import { pickedCategories, usePickSelection } from '@/features/viewers/picks';
+import { pickedCategories } from '@/features/viewers/pick-steps';
+import { usePickSelection } from '@/features/viewers/picks';
 import { isUnplugged, useLatest, type WireAgent } from '@/foundation';
 import {
   type QueryClient,

@@ -133,8 +133,8 @@ export function useViewerForm(
     // Through the desk, which knows what was picked since the roster was read.
     const filterChanged = audioFilter !== (opened?.settings?.audioFilter ?? false);
     const taken = await settingsDesk.write(
-      { visit: line.visit() ?? '', viewer: number },
-      () => (filterChanged ? { audioFilter } : {}),
+      { account: line.account() ?? '', viewer: number },
+      filterChanged ? { audioFilter } : {},
       line,
     );
     if (!taken) throw new Error('The settings were not stored');

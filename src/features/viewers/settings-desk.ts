@@ -1,113 +1,137 @@
-import { makeBell } from '@/foundation';
-import { type TimerPair, wallTimers } from '@/state';
+import { isRecord, StatusFault } from '@/foundation';
+import { createPersistedStore, type TimerPair, wallTimers } from '@/state';
 import { settingsPayload } from './drafts';
+import { NO_PICKS, type PickStep, withPick } from './pick-steps';
 import type { ViewerSettings } from './records.types';
 
 /** From the last change to its write. */
 const SAVE_MS = 600;
+const GONE = 404;
 
-/** A viewer for as long as their account stays signed in. */
 export interface SettingsOwner {
-  /** Names the account and its sign-in; another one has another text. */
-  visit: string;
+  /** Names the account and its service. */
+  account: string;
   viewer: number;
 }
 
 export type KnownSettings = Partial<ViewerSettings>;
-/** Worked out over the settings of the moment: another device may have changed them meanwhile. */
-export type SettingsChange = (settings: KnownSettings) => KnownSettings;
+/** Laid over the settings of the moment in which it is sent: another device may have changed them meanwhile. */
+export type SettingsChange =
+  { shelves: 'reelShelves' | 'liveShelves' | 'eventShelves'; step: PickStep } | { audioFilter?: boolean };
 
-interface WaitingChange {
-  owner: SettingsOwner;
+interface WaitingStep extends SettingsOwner {
   change: SettingsChange;
 }
 
 /** Through which the desk reads and writes. */
 export interface SettingsLine {
-  /** The visit that is signed in now. */
-  visit(): string | null;
+  /** The account that is signed in now. */
+  account(): string | null;
   /** Asks the service. */
   read(viewer: number): Promise<ViewerSettings | null>;
   send(viewer: number, settings: KnownSettings, before: KnownSettings): Promise<unknown>;
 }
 
-const sameOwner = (one: SettingsOwner, other: SettingsOwner): boolean =>
-  one.visit === other.visit && one.viewer === other.viewer;
+const isWaiting = (value: unknown): value is WaitingStep =>
+  isRecord(value) && typeof value.account === 'string' && typeof value.viewer === 'number' && isRecord(value.change);
+
+/** What the service hasn't taken yet. It is still sent when the application was closed meanwhile. */
+export const waitingSteps = createPersistedStore<readonly WaitingStep[]>({
+  key: '@tarn/waiting-settings',
+  initial: [],
+  revive: (stored) => (Array.isArray(stored) ? stored.filter(isWaiting) : []),
+  merge: (stored, current) => [...stored, ...current],
+});
+
+const ownedBy =
+  ({ account, viewer }: SettingsOwner) =>
+  (step: SettingsOwner): boolean =>
+    step.account === account && step.viewer === viewer;
+
+function changed(known: KnownSettings, change: SettingsChange): KnownSettings {
+  if (!('shelves' in change)) return { ...known, ...change };
+  return { ...known, [change.shelves]: withPick(known[change.shelves] ?? NO_PICKS, change.step) };
+}
+
+/** The settings as they will be once everything that waits is taken. */
+export function settingsAhead(
+  waiting: readonly WaitingStep[],
+  owner: SettingsOwner,
+  settings: KnownSettings | null,
+): KnownSettings {
+  return waiting.filter(ownedBy(owner)).reduce((known, { change }) => changed(known, change), settings ?? {});
+}
 
 const bodyOf = (settings: KnownSettings): string => JSON.stringify(settingsPayload(settings));
 
 /**
  * Settings are written whole, and several devices write them. So all writes of the process go one after another, and
- * each lays only what was changed here over what the service holds then. A change shows at once, and waits here until
- * the service has taken it.
+ * each lays only what was changed here over what the service holds then. A change shows at once, and waits until the
+ * service has taken it.
  */
 export class SettingsDesk {
   readonly #timers: TimerPair;
-  readonly #bell = makeBell();
   #chain = Promise.resolve();
-  #waiting: readonly WaitingChange[] = [];
   #timer: unknown = null;
 
   constructor(timers = wallTimers) {
     this.#timers = timers;
   }
 
-  readonly subscribe = this.#bell.listen;
-  /** Another list after every change. */
-  readonly waiting = (): readonly WaitingChange[] => this.#waiting;
-
-  /** The settings as they will be once everything that waits is taken. */
-  ahead(owner: SettingsOwner, settings: KnownSettings | null): KnownSettings {
-    let known = settings ?? {};
-    for (const one of this.#waiting) if (sameOwner(one.owner, owner)) known = { ...known, ...one.change(known) };
-    return known;
-  }
-
   /** Changes in a row are sent together. */
   change(owner: SettingsOwner, change: SettingsChange, line: SettingsLine): void {
-    this.#set([...this.#waiting, { owner, change }]);
+    waitingSteps.set((steps) => [...steps, { ...owner, change }]);
     this.#timers.clear(this.#timer);
     this.#timer = this.#timers.set(() => void this.deliver(line), SAVE_MS);
   }
 
   /** Sent at once, and given up when the service doesn't take it; answers whether it did. */
   async write(owner: SettingsOwner, change: SettingsChange, line: SettingsLine): Promise<boolean> {
-    const own = { owner, change };
-    this.#set([...this.#waiting, own]);
+    const own = { ...owner, change };
+    waitingSteps.set((steps) => [...steps, own]);
     await this.deliver(line);
-    const taken = line.visit() === owner.visit && !this.#waiting.includes(own);
-    this.#set(this.#waiting.filter((one) => one !== own));
+    const taken = line.account() === owner.account && !waitingSteps.get().includes(own);
+    waitingSteps.set((steps) => (steps.includes(own) ? steps.filter((one) => one !== own) : steps));
     return taken;
   }
 
-  /** Tries all that waits; never fails. */
+  /** Tries all that waits for the account; never fails. */
   deliver(line: SettingsLine): Promise<void> {
     this.#chain = this.#chain.then(async () => {
-      // An account that has signed out takes its changes along: they would land in another's settings.
-      this.#set(this.#waiting.filter(({ owner }) => owner.visit === line.visit()));
-      const owners = new Map(this.#waiting.map(({ owner }) => [owner.viewer, owner]));
+      await waitingSteps.ready();
+      const account = line.account();
+      if (account === null) return;
+      // Who has given way to another account doesn't come back to old changes.
+      waitingSteps.set((steps) => {
+        const own = steps.filter((step) => step.account === account);
+        return own.length < steps.length ? own : steps;
+      });
+      const viewers = new Set(waitingSteps.get().map(({ viewer }) => viewer));
       // What fails waits for the next try.
-      for (const owner of owners.values()) await this.#deliverFor(owner, line).catch(() => {});
+      for (const viewer of viewers) await this.#deliverFor({ account, viewer }, line).catch(() => {});
     });
     return this.#chain;
   }
 
   async #deliverFor(owner: SettingsOwner, line: SettingsLine): Promise<void> {
     const before = (await line.read(owner.viewer)) ?? {};
-    if (line.visit() !== owner.visit) return;
-    const sent = this.#waiting.filter((one) => sameOwner(one.owner, owner));
-    const settings = this.ahead(owner, before);
+    if (line.account() !== owner.account) return;
+    const waiting = waitingSteps.get();
+    const sent = waiting.filter(ownedBy(owner));
+    const settings = settingsAhead(sent, owner, before);
+    const settle = () => waitingSteps.set((steps) => steps.filter((one) => !sent.includes(one)));
     if (bodyOf(settings) !== bodyOf(before)) {
-      await line.send(owner.viewer, settings, before);
+      try {
+        await line.send(owner.viewer, settings, before);
+      } catch (fault) {
+        // Another device has removed the viewer.
+        if (fault instanceof StatusFault && fault.status === GONE) settle();
+        throw fault;
+      }
       // Until the new settings are read the changes are shown from here.
       await line.read(owner.viewer).catch(() => {});
     }
-    this.#set(this.#waiting.filter((one) => !sent.includes(one)));
-  }
-
-  #set(waiting: readonly WaitingChange[]): void {
-    this.#waiting = waiting;
-    this.#bell.ring();
+    settle();
   }
 }
 

@@ -6,16 +6,16 @@ import { settingsPayload } from './drafts';
 import { rosterQuery, rosterSettings, useStoreViewerSettings } from './queries';
 import { type SettingsLine, type SettingsOwner, settingsDesk } from './settings-desk';
 
-function visitOf(session: VisitLedger): string | null {
+function accountOf(session: VisitLedger): string | null {
   const { pass } = session.snapshot();
-  return pass && `${session.passClosings()}|${pass.hosts.mainApi}|${pass.username}`;
+  return pass && `${pass.hosts.mainApi}|${pass.username}`;
 }
 
 /** The active viewer as the one to whom settings belong; the same record as long as it is the same viewer. */
 export function useSettingsOwner(): SettingsOwner | null {
   const { viewer } = useActiveViewer();
-  const visit = visitOf(useDeps().session);
-  return useMemo(() => (viewer === null || visit === null ? null : { visit, viewer }), [viewer, visit]);
+  const account = accountOf(useDeps().session);
+  return useMemo(() => (viewer === null || account === null ? null : { account, viewer }), [viewer, account]);
 }
 
 /** Reads the roster anew and writes through the service. */
@@ -26,7 +26,7 @@ export function useSettingsLine(): SettingsLine {
   const store = useLatest(useStoreViewerSettings().mutateAsync);
   return useMemo(
     () => ({
-      visit: () => visitOf(session),
+      account: () => accountOf(session),
       read: async (viewer) => rosterSettings(await cache.fetchQuery({ ...rosterQuery(agent), staleTime: 0 }), viewer),
       send: async (number, settings, before) => {
         await store.current({ number, body: settingsPayload(settings) });
@@ -44,7 +44,7 @@ export function useAudioFilterMirror(): (on: boolean, viewer?: number) => void {
   const owner = useSettingsOwner();
   return useCallback(
     (on, viewer = owner?.viewer) => {
-      if (owner && viewer !== undefined) settingsDesk.change({ ...owner, viewer }, () => ({ audioFilter: on }), line);
+      if (owner && viewer !== undefined) settingsDesk.change({ ...owner, viewer }, { audioFilter: on }, line);
     },
     [line, owner],
   );

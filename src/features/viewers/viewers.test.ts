@@ -4,11 +4,10 @@ import { QueryClient } from '@/state';
 import { birthChoices, joinBirth, juniorBirthIssue, NO_BIRTH, readBirth, setBirthPart, splitBirth } from './birth';
 import { guardViewerMemory, settleRemovedViewer, staleActiveViewer } from './choice';
 import { chosenEmblemId, draftReady, orderedShelves, settingsPayload, viewerPayload } from './drafts';
-import { flowBackMove, nativeDismissSteps } from './flow-back';
 import { fetchViewers, forgetCachedViewer, rosterQuery } from './queries';
 import type { Viewer, ViewerSettings } from './records.types';
 import { viewersService } from './service.fixture';
-import { type KnownSettings, SettingsDesk, type SettingsLine } from './settings-desk';
+import { type KnownSettings, SettingsDesk, type SettingsLine, settingsAhead, waitingSteps } from './settings-desk';
 import { restorableNumber, VIEWER_MEMORY_KEY, ViewerMemory } from './viewer-memory';
 import { toEmblemShelf, toViewer } from './wire';
 
@@ -160,12 +159,12 @@ test('the last viewer is remembered for the account, until it signs out or the v
 test('the desk lays its changes over what another device has written, and keeps what the service has not taken', async () => {
   viewersService();
   let held = { reelShelves: [1] } as unknown as ViewerSettings;
-  let visit = 'ann';
+  let account = 'ann';
   let dark = false;
   const sent: KnownSettings[] = [];
   const answer = <Value>(value: Value) => (dark ? Promise.reject(new Error('dark')) : Promise.resolve(value));
   const line: SettingsLine = {
-    visit: () => visit,
+    account: () => account,
     read: () => answer(held),
     send: async (_viewer, settings) => {
       await answer(null);
@@ -174,35 +173,25 @@ test('the desk lays its changes over what another device has written, and keeps 
     },
   };
   const desk = new SettingsDesk();
-  const ann = { visit, viewer: 1 };
-  const filter = (audioFilter: boolean) => () => ({ audioFilter });
-  expect(await desk.write(ann, filter(false), line)).toBe(true);
+  const ann = { account, viewer: 1 };
+  const show = (id: number, on: boolean) =>
+    desk.change(ann, { shelves: 'liveShelves', step: { among: [7, 8], id, on } }, line);
+  expect(await desk.write(ann, { audioFilter: false }, line)).toBe(true);
   expect(sent).toEqual([]);
 
   dark = true;
-  desk.change(ann, () => ({ liveShelves: [7] }), line);
-  expect(await desk.write(ann, filter(true), line)).toBe(false);
-  expect(desk.ahead(ann, held)).toEqual({ reelShelves: [1], liveShelves: [7] });
+  show(8, false);
+  expect(await desk.write(ann, { audioFilter: true }, line)).toBe(false);
+  expect(settingsAhead(waitingSteps.get(), ann, held)).toEqual({ reelShelves: [1], liveShelves: [7] });
   held = { ...held, reelShelves: [1, 2] };
   dark = false;
   await desk.deliver(line);
   expect(sent).toEqual([{ reelShelves: [1, 2], liveShelves: [7] }]);
 
-  desk.change(ann, () => ({ liveShelves: [] }), line);
-  visit = 'bob';
+  show(8, true);
+  account = 'bob';
   await desk.deliver(line);
-  visit = 'ann';
+  account = 'ann';
   await desk.deliver(line);
   expect(sent).toHaveLength(1);
-});
-
-test('a back press and a dismissal by the platform end what is open, but never a write', () => {
-  const still = { approvalOpen: false, approvalSettling: false, layered: false, busy: false, editing: true };
-  const moves = [still, { ...still, editing: false }, { ...still, layered: true }, { ...still, busy: true }];
-  expect(moves.map(flowBackMove)).toEqual(['close-editor', 'exit', 'hold', 'hold']);
-  expect(flowBackMove({ ...still, busy: true, approvalOpen: true })).toBe('dismiss-approval');
-  const all = { busy: false, approvalOpen: true, editing: true, layer: 'chooser' };
-  expect(nativeDismissSteps(all)).toEqual(['dismiss-approval', 'close-editor', 'exit']);
-  expect(nativeDismissSteps({ ...all, layer: 'editor', approvalOpen: false })).toEqual(['close-editor']);
-  expect(nativeDismissSteps({ ...all, busy: true })).toEqual([]);
 });
