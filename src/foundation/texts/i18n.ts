@@ -122,7 +122,8 @@ export function adoptBackendSetup(code: string, table: Record<string, unknown>):
   const texts = merged(old, table);
   const isNew = !known.includes(language);
   if (isNew) known.push(language);
-  if (texts !== old) i18n.addResourceBundle(language, APP_NS, texts);
+  // Nobody else holds these texts: a copy of all of them would only cost the start time.
+  if (texts !== old) i18n.addResourceBundle(language, APP_NS, texts, false, true, { silent: true, skipCopy: true });
   // The same texts come at every start, from the device and from the service: screens are drawn again only for news.
   if (texts !== old || isNew) changed();
   if (isNew && language === wished) applyUiLocale(language);
@@ -137,6 +138,11 @@ export function adoptTranslations(payload: unknown): void {
     return;
   }
   adoptBackendSetup(i18n.language || FALLBACK, payload);
+}
+
+/** Whether screens find the service's texts, from the device or fresh. */
+export function hasBackendTexts(): boolean {
+  return Object.keys(i18n.getResourceBundle(FALLBACK, APP_NS) ?? {}).length > 0;
 }
 
 /** An unknown choice follows the device, until its texts are there. */

@@ -1,7 +1,8 @@
 import { useCallback, useEffect, useMemo, useRef, useState, useSyncExternalStore } from 'react';
-import { probeReach, reachAtLaunch } from '@/foundation';
+import { hasBackendTexts, probeReach, reachAtLaunch } from '@/foundation';
 import { type Deps, useDeps } from '../deps';
 import { roamPrefs } from '../prefs/roam-store';
+import { FIRST_SCREEN_MS, wallTimers } from '../query/timers';
 import { useReachRetry } from '../query/unplugged';
 import { restoreCachedLexicon } from '../session/kept-setup';
 import type { PassFrame } from '../session/ledger';
@@ -127,7 +128,8 @@ export function usePassLaunch(enabled: boolean) {
       if (!runs.live(token)) return;
       setUnplugged(!reached);
       setReady(true);
-      if (back && reached && way === 'restored') void bootstrapPass(deps);
+      if (!back || !reached || way !== 'restored') return;
+      wallTimers.set(() => void bootstrapPass(deps), hasBackendTexts() ? FIRST_SCREEN_MS : 0);
     };
     void run();
     return () => runs.end();

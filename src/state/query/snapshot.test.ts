@@ -12,6 +12,7 @@ import {
   QUERY_SNAPSHOT_KEY,
   type SnapshotOptions,
 } from './snapshot';
+import { FIRST_SCREEN_MS } from './timers';
 
 const DAY_MS = 24 * 60 * 60_000;
 const FILMS = qk.list('films', { viewer: 3 });
@@ -67,8 +68,9 @@ test('the last results come back at the next start, with their age', async () =>
   expect(client.getQueryData(FILMS)).toEqual([{ id: 1 }]);
   expect(client.getQueryState(FILMS)?.dataUpdatedAt).toBeLessThanOrEqual(savedAt);
   expect(client.getQueryData(PAGED)).toEqual({ pages: [1], pageParams: [1] });
-  // What was watched may have changed since: it is shown, and read anew.
+  // What was watched may have changed since: it is shown, and read anew once the first screen stands.
   expect(client.getQueryData(RECENTS)).toEqual([{ id: 2 }]);
+  await tick(FIRST_SCREEN_MS);
   expect([FILMS, RECENTS].map((key) => client.getQueryState(key)?.isInvalidated)).toEqual([false, true]);
 });
 

@@ -12,7 +12,7 @@ import {
   SNAPSHOT_VERSION,
   type SnapshotOwner,
 } from './snapshot-pack';
-import { wallTimers } from './timers';
+import { FIRST_SCREEN_MS, wallTimers } from './timers';
 
 export * from './snapshot-pack';
 
@@ -129,7 +129,8 @@ export function attachQuerySnapshot(
     }
     try {
       hydrate(client, { queries });
-      void refreshShared(client);
+      // Asked for sooner, the news would only hold up the first screen.
+      timers.set(() => void refreshShared(client), FIRST_SCREEN_MS);
     } catch {
       // Screens fetch what is missing.
     }
