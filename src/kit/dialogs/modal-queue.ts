@@ -86,6 +86,9 @@ export function answerBackPress(now: number, requestId?: number): boolean {
 
 export const dismissModalFromBack = (): boolean => answerBackPress(Date.now());
 
+/** For pages: a question that is still to be drawn takes the press, and one right after an answer does nothing. */
+export const questionTookBack = (): boolean => dismissModalFromBack() || backAnsweredApprove();
+
 let holds = 0;
 
 /** An overlay that is no dialog holds the screen until it calls the answered function. */

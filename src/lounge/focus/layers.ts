@@ -1,5 +1,6 @@
-import { useEffect, useRef } from 'react';
-import { BackHandler } from 'react-native';
+import { useEffect } from 'react';
+import { BackHandler, useTVEventHandler } from 'react-native';
+import { useLatest } from '@/foundation/use-latest';
 import { hasOpenModal } from '@/kit/dialogs/modal-queue';
 
 let layers = 0;
@@ -15,10 +16,7 @@ export function raiseLoungeLayer(up: boolean): void {
 
 /** While open, one layer is counted and the back key belongs to it. */
 export function useLoungeLayer(open: boolean, onBack: () => void): void {
-  const latest = useRef(onBack);
-  useEffect(() => {
-    latest.current = onBack;
-  });
+  const latest = useLatest(onBack);
   useEffect(() => {
     if (!open) return undefined;
     raiseLoungeLayer(true);
@@ -30,7 +28,14 @@ export function useLoungeLayer(open: boolean, onBack: () => void): void {
       listener.remove();
       raiseLoungeLayer(false);
     };
-  }, [open]);
+  }, [open, latest]);
+}
+
+/** For layers that the menu key closes too: their windows hear only back. */
+export function useMenuKey(open: boolean, onPress: () => void): void {
+  useTVEventHandler(({ eventType }) => {
+    if (open && eventType === 'menu') onPress();
+  });
 }
 
 /** The arrows of whatever lies over a page are heard by the page too, which leaves them alone. */

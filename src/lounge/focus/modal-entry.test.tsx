@@ -7,7 +7,7 @@ import { MODAL_ENTRY_LOCK_MAX_MS, type ModalEntryLock, useModalEntryLock } from 
 let lock: ModalEntryLock;
 
 function List({ open }: { open: boolean }) {
-  lock = useModalEntryLock(open, true);
+  lock = useModalEntryLock(open);
   return (
     <ScrollView ref={lock.scrollRef} testID="list" style={{ maxHeight: 200 }}>
       {open ? (

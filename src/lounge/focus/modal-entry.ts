@@ -15,12 +15,7 @@ export interface ModalEntryLock extends EntryScroll {
   /** Focus has reached the target row, or had its time. */
   released: boolean;
   release: () => void;
-  /** The lock never makes rows unselectable. */
-  locked: false;
-  selectable: (isTarget: boolean) => true;
 }
-
-const selectable = (): true => true;
 
 /** Scrolls a modal list once, each time it opens, so that its target row shows. */
 export function useEntryScroll(open: boolean): EntryScroll {
@@ -42,7 +37,7 @@ export function useEntryScroll(open: boolean): EntryScroll {
 }
 
 /** The same for a list whose target row is preferred only for a while: its release draws the list anew. */
-export function useModalEntryLock(open: boolean, _hasTarget: boolean): ModalEntryLock {
+export function useModalEntryLock(open: boolean): ModalEntryLock {
   const scroll = useEntryScroll(open);
   const [released, setReleased] = useState(false);
   useEffect(() => {
@@ -54,5 +49,5 @@ export function useModalEntryLock(open: boolean, _hasTarget: boolean): ModalEntr
     return () => clearTimeout(timer);
   }, [open]);
   const release = useCallback(() => setReleased(true), []);
-  return { ...scroll, released, release, locked: false, selectable };
+  return { ...scroll, released, release };
 }

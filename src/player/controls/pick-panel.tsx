@@ -48,7 +48,7 @@ function usePickLanding(rows: readonly PickRow[]): { focus: number; scroll: numb
   const { isTV } = usePalette();
   const landing = pickLanding(rows, isTV);
   const hasTarget = landing.focus >= 0;
-  const { released, release } = useModalEntryLock(true, hasTarget);
+  const { released, release } = useModalEntryLock(true);
   const claims = entryClaims(isTV, true, hasTarget, released);
   const ref = useRef<FocusNode>(null);
   usePreferredNudge(ref, claims);

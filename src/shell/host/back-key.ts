@@ -2,7 +2,7 @@ import { type RefObject, useEffect, useRef } from 'react';
 import { BackHandler } from 'react-native';
 import type { RailKey } from '@/features/routes.types';
 import { i18n } from '@/foundation';
-import { backAnsweredApprove, dismissModalFromBack, nudgeLoungeFocus, requestApprove } from '@/kit';
+import { nudgeLoungeFocus, questionTookBack, requestApprove } from '@/kit';
 import type { BackFunction } from '@/lounge';
 import { LEAVE_COPY } from '../copy';
 import { type BackChain, type BackStep, doubledBack, passBackPlan } from './back-plan';
@@ -94,8 +94,7 @@ export function useBackKey(parts: BackKeyParts): void {
     };
 
     const listener = BackHandler.addEventListener('hardwareBackPress', () => {
-      // A question that is still to be drawn is answered, and a press right after an answer is none of its own.
-      if (!dismissModalFromBack() && !backAnsweredApprove()) stepBack();
+      if (!questionTookBack()) stepBack();
       // Unhandled, the press would leave the application.
       return true;
     });

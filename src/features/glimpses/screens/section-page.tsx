@@ -1,8 +1,8 @@
 import { type ReactNode, useCallback, useEffect, useMemo, useRef, useState } from 'react';
 import { Animated, Easing, StyleSheet, useTVEventHandler, useWindowDimensions, View } from 'react-native';
 import { faultCopy, useLatest, useTexts } from '@/foundation';
-import { Button, hasOpenModal, Icon, type Palette, Spinner, StyledText, usePalette, usePaletteStyles } from '@/kit';
-import { AnchoredLoungePage, LoungeScrim, loungeLayerUp, useLoungeEntry } from '@/lounge';
+import { Button, Icon, type Palette, Spinner, StyledText, usePalette, usePaletteStyles } from '@/kit';
+import { AnchoredLoungePage, LoungeScrim, overlayUp, useLoungeEntry } from '@/lounge';
 import { GLIMPSE_COPY, glimpseFacts } from '../copy';
 import { GlimpseCue } from '../cue';
 import { glimpseFilterCount, OPEN_GLIMPSE_FILTERS } from '../queries';
@@ -132,7 +132,7 @@ export default function GlimpsesLoungePage({ active, onWatch, onDetails, onShown
   };
   useTVEventHandler((event) => {
     const now = latest.current;
-    if (now.filtering || !now.active || loungeLayerUp() || hasOpenModal()) return;
+    if (now.filtering || !now.active || overlayUp()) return;
     const action = pageAction(event, focusedControl.current !== null);
     if (!action) return;
     bar.wake();

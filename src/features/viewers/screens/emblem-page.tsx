@@ -1,7 +1,7 @@
 import { useMemo } from 'react';
-import { FlatList, StyleSheet, useTVEventHandler, useWindowDimensions, View } from 'react-native';
+import { FlatList, StyleSheet, useWindowDimensions, View } from 'react-native';
 import { chunkRows, NO_EDGES, Page, type Palette, StyledText, usePalette, usePaletteStyles } from '@/kit';
-import { LoungeLoading, loungeTilesPerRow } from '@/lounge';
+import { LoungeLoading, loungeTilesPerRow, useMenuKey } from '@/lounge';
 import { EDITOR_COPY } from '../copy';
 import { orderedShelves, preferredEmblemId, shelfEmblems } from '../drafts';
 import { EMBLEM_SIZES } from '../emblem';
@@ -50,9 +50,7 @@ export function EmblemPage({ selectedId, onPick, onClose }: EmblemPageProps) {
     const shelves = orderedShelves(data);
     return { rows: emblemRows(shelves, across), preferred: preferredEmblemId(selectedId, shelfEmblems(shelves)) };
   }, [data, across, selectedId]);
-  useTVEventHandler(({ eventType }) => {
-    if (eventType === 'menu' || eventType === 'back') onClose();
-  });
+  useMenuKey(true, onClose);
   // Only a tile that is drawn can take focus.
   const first = rows.findIndex(({ emblems }) => emblems.some(({ id }) => id === preferred));
   return (

@@ -1,4 +1,4 @@
-import { type ReactNode, useEffect, useState } from 'react';
+import { type ReactNode, useState } from 'react';
 import { Modal, ScrollView, StyleSheet, TVFocusGuideView, View } from 'react-native';
 import { useTexts } from '@/foundation';
 import {
@@ -26,7 +26,6 @@ import {
 } from '../copy';
 import { VIEWER_NAME_MAX } from '../drafts';
 import { EmblemHero } from '../emblem-tiles';
-import { reportHold } from '../flow-back';
 import { useViewerForm, type ViewerForm, type ViewerFormEvents } from '../form';
 import type { Viewer } from '../records.types';
 import { EmblemPage } from './emblem-page';
@@ -38,14 +37,12 @@ interface ViewerEditorProps extends ViewerFormEvents {
   /** Missing for a new viewer. */
   viewer?: Viewer;
   onBack: () => void;
-  /** Something is open that closes by itself. */
-  onLayer?: (open: boolean) => void;
 }
 
 type Opener = 'emblem' | BirthField;
 
 /** Changes a viewer, or makes a new one. */
-export default function ViewerEditorPage({ viewer, onBack, onLayer, ...events }: ViewerEditorProps) {
+export default function ViewerEditorPage({ viewer, onBack, ...events }: ViewerEditorProps) {
   const t = useTexts();
   const { colors } = usePalette();
   const styles = usePaletteStyles(makeStyles);
@@ -54,7 +51,6 @@ export default function ViewerEditorPage({ viewer, onBack, onLayer, ...events }:
   const [open, setOpen] = useState<Opener | null>(null);
   /** Asks for focus; a press on what opens something takes the wish back, so that the next one counts. */
   const [landing, setLanding] = useState<Opener | null>('emblem');
-  useEffect(() => reportHold(onLayer, open !== null), [onLayer, open]);
 
   const show = (opener: Opener) => {
     setLanding(null);

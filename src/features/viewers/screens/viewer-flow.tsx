@@ -1,6 +1,6 @@
 import { type ReactNode, useCallback, useRef, useState } from 'react';
 import { Modal } from 'react-native';
-import { backAnsweredApprove, dismissModalFromBack, hasOpenModal } from '@/kit';
+import { questionTookBack } from '@/kit';
 import { useLoungeLayer } from '@/lounge';
 import { flowBackMove } from '../flow-back';
 import type { Viewer } from '../records.types';
@@ -24,27 +24,15 @@ export default function ViewerFlow({ framed = false, autoChooseSingle, corner, o
   const [target, setTarget] = useState<{ viewer?: Viewer } | null>(null);
   const closeEditor = useCallback(() => setTarget(null), []);
   // Read by a press, never drawn.
-  const layered = useRef(false);
   const busy = useRef(false);
-  const [reports] = useState(() => ({
-    onLayer: (open: boolean) => {
-      layered.current = open;
-    },
-    onBusy: (writing: boolean) => {
-      busy.current = writing;
-    },
-  }));
+  const keepBusy = useCallback((writing: boolean) => {
+    busy.current = writing;
+  }, []);
 
   const back = () => {
-    const move = flowBackMove({
-      approvalOpen: hasOpenModal(),
-      approvalSettling: backAnsweredApprove(),
-      layered: layered.current,
-      busy: busy.current,
-      editing: target !== null,
-    });
-    if (move === 'dismiss-approval') dismissModalFromBack();
-    else if (move === 'close-editor') closeEditor();
+    if (questionTookBack()) return;
+    const move = flowBackMove({ busy: busy.current, editing: target !== null });
+    if (move === 'close-editor') closeEditor();
     else if (move === 'exit') onExit?.();
   };
   useLoungeLayer(framed || target !== null, back);
@@ -65,7 +53,7 @@ export default function ViewerFlow({ framed = false, autoChooseSingle, corner, o
       onSaved={closeEditor}
       onRemoved={closeEditor}
       onBack={closeEditor}
-      {...reports}
+      onBusy={keepBusy}
     />
   );
   if (!framed) return editor ?? chooser;

@@ -43,8 +43,7 @@ export function ViewerDesk({ start = CHOOSER, autoChooseSingle, corner, onChosen
   useBackPress(() => {
     const { busy, entered } = editor.current;
     const editing = target !== null;
-    const asked = { approvalOpen: false, approvalSettling: false, layered: false };
-    const move = flowBackMove({ ...asked, busy, editing });
+    const move = flowBackMove({ busy, editing });
     if (move === 'hold') return editing;
     if (move === 'close-editor') entered ? askToLeave(closeEditor) : closeEditor();
     else onExit?.();
