@@ -117,7 +117,7 @@ export function Stepper({
   const lines = (
     <>
       <View style={styles.line}>
-        <StyledText variant={variants.label} numberOfLines={1} style={styles.label}>
+        <StyledText variant={variants.label} numberOfLines={2} style={styles.label}>
           {label}
         </StyledText>
         {onReset &&

@@ -25,7 +25,14 @@ function makeStyles({ spacing }: Palette) {
     head: { gap: spacing(3) },
     name: { flexDirection: 'row', alignItems: 'center', alignSelf: 'flex-start', gap: spacing(1) },
     bold: { fontWeight: '700' },
-    actions: { flexDirection: 'row', alignItems: 'center', justifyContent: 'flex-end', gap: spacing(4) },
+    actions: {
+      flexDirection: 'row',
+      flexWrap: 'wrap',
+      alignItems: 'center',
+      justifyContent: 'flex-end',
+      columnGap: spacing(4),
+      rowGap: spacing(3),
+    },
     stash: { flexDirection: 'row', alignItems: 'center', marginRight: 'auto', gap: spacing(1.5) },
   });
 }
