@@ -10,6 +10,7 @@ import { adoptLexicon, adoptTranslations, bootI18n } from '@/foundation';
 import { FrontScope } from '@/kit';
 import { glimpseTips } from '../tips';
 import { GLIMPSE_FIELDS, GLIMPSE_KIND_VALUES, GLIMPSE_ROUTES } from '../wire';
+import { BAR_IDLE_MS } from './stage-rules';
 
 /** The engines that are mounted, by the address that each one plays. */
 const engines = new Map<string, NativeVideoProps>();
@@ -154,4 +155,20 @@ test('a filter that is chosen during a pause begins its roll at the top, and pla
   await press('Enter');
   await plays('0?1');
   expect(counter(place)).toMatch(/^1 /);
+});
+
+test('a press on the dark screen brings the controls back, and only the next one opens the title', async () => {
+  await draw();
+  await plays('0?1');
+  engines.get('https://play.test/0?1')?.onReadyForDisplay?.();
+  while (focused() !== 'Filters') await press('ArrowRight');
+  await press('ArrowLeft');
+  expect(focused()).toBe('Details');
+  await pause(BAR_IDLE_MS);
+  onDetails.mockClear();
+  await press('Enter');
+  expect(onDetails).not.toHaveBeenCalled();
+  await pause(1000);
+  await press('Enter');
+  expect(onDetails).toHaveBeenCalledOnce();
 });
