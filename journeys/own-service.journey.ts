@@ -1,4 +1,4 @@
-import { afterAll, beforeAll, expect, test } from 'vitest';
+import { afterAll, afterEach, beforeAll, beforeEach, expect, test } from 'vitest';
 import { buildPage } from '../scripts/application.mjs';
 import { startOwnService } from './own-service';
 import { switchOn, type Television } from './television';
@@ -7,17 +7,19 @@ const SITE = 'service.test';
 
 let tv: Television;
 let service: Awaited<ReturnType<typeof startOwnService>>;
+const outDir = `${process.env.PAGE_FOLDER}-own`;
 beforeAll(async () => {
   process.env.SITE_URL = `https://${SITE}`;
-  const outDir = `${process.env.PAGE_FOLDER}-own`;
   [service] = await Promise.all([startOwnService(SITE), buildPage(outDir)]);
+});
+beforeEach(async () => {
   tv = await switchOn({ outDir, args: service.browserArgs });
 });
-afterAll(async () => {
+afterEach(async () => {
   await tv.switchOff();
-  service.close();
   expect(tv.errors).toEqual([]);
 });
+afterAll(() => service.close());
 
 test('a brand with its own service: sign in, play, start again, and the page’s server hears nothing of it', async () => {
   const atPage: string[] = [];
@@ -35,7 +37,7 @@ test('a brand with its own service: sign in, play, start again, and the page’s
   await tv.reachesPlay('Play');
   await tv.press('Enter');
   const second = () => tv.page.evaluate(() => document.querySelector('video')?.currentTime ?? 0);
-  await expect.poll(second, { timeout: 15_000 }).toBeGreaterThan(1);
+  await expect.poll(second).toBeGreaterThan(1);
 
   await tv.page.reload();
   await tv.reaches('Home');

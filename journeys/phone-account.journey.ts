@@ -1,13 +1,13 @@
-import { afterAll, beforeAll, expect, test } from 'vitest';
+import { afterEach, beforeEach, expect, test } from 'vitest';
 import { type Phone, switchOnPhone } from './phone';
 import { switchOn } from './television';
 
 let phone: Phone;
-beforeAll(async () => {
+beforeEach(async () => {
   phone = await switchOnPhone();
   await phone.signIn();
 });
-afterAll(async () => {
+afterEach(async () => {
   await phone.switchOff();
   expect(phone.errors).toEqual([]);
 });
@@ -25,7 +25,7 @@ test('a viewer who is added on the phone, and a setting of theirs, are there on 
   await phone.sees('20 s');
   await phone.back();
   await phone.tap('Application', '12 hours');
-  await expect.poll(saves, { timeout: 10_000 }).toBeGreaterThan(0);
+  await expect.poll(saves).toBeGreaterThan(0);
 
   // It shows a code, and says where on the phone that belongs.
   const tv = await switchOn({ beside: phone });
@@ -49,8 +49,8 @@ test('a viewer who is added on the phone, and a setting of theirs, are there on 
 test('the phone starts on the page that the viewer has chosen', async () => {
   const selected = () => phone.page.getByRole('tab', { selected: true }).filter({ visible: true }).last().textContent();
   const before = await saves();
-  await phone.tap('Content', 'Start page', 'My list');
-  await expect.poll(saves, { timeout: 10_000 }).toBeGreaterThan(before);
+  await phone.tap('Settings', 'Content', 'Start page', 'My list');
+  await expect.poll(saves).toBeGreaterThan(before);
   await phone.page.reload();
-  await expect.poll(selected, { timeout: 10_000 }).toBe('My list');
+  await expect.poll(selected).toBe('My list');
 });

@@ -1,18 +1,18 @@
-import { afterAll, beforeAll, expect, test } from 'vitest';
+import { afterEach, beforeEach, expect, test } from 'vitest';
 import { type Phone, switchOnPhone } from './phone';
 
 let phone: Phone;
-beforeAll(async () => {
+beforeEach(async () => {
   phone = await switchOnPhone();
   await phone.signIn();
   await phone.sees('Recent channels');
 });
-afterAll(async () => {
+afterEach(async () => {
   await phone.switchOff();
   expect(phone.errors).toEqual([]);
 });
 
-test('a search is narrowed to a genre and a kind, and leads to a film', async () => {
+test('a search is narrowed, and leads to a film; it is kept in the list, and leaves it after a question', async () => {
   await phone.tap('Titles and channels');
   await phone.type('harbour');
   await phone.sees('The Unsent Harbour');
@@ -25,9 +25,7 @@ test('a search is narrowed to a genre and a kind, and leads to a film', async ()
   await phone.tap('Add to my list', 'Back');
   await phone.back();
   await phone.sees('Recent channels');
-});
 
-test('what was kept is in the list, and leaves it after a question', async () => {
   await phone.tap('My list', 'Everything', 'Films');
   await phone.hold('Borrowed Harbour');
   await phone.sees('Remove from my list?');
@@ -36,7 +34,6 @@ test('what was kept is in the list, and leaves it after a question', async () =>
 });
 
 test('a held channel tells what can be done with it; the finger that held it presses nothing', async () => {
-  await phone.tap('Home');
   await phone.hold('Studio Nord');
   await phone.sees('Add to multiview');
   await phone.tap('Remove from recently watched', 'Remove');

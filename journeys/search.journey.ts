@@ -1,13 +1,13 @@
-import { afterAll, beforeAll, expect, test } from 'vitest';
+import { afterEach, beforeEach, expect, test } from 'vitest';
 import { switchOn, type Television } from './television';
 
 let tv: Television;
-beforeAll(async () => {
+beforeEach(async () => {
   tv = await switchOn();
   await tv.signIn();
   await tv.reaches('Home');
 });
-afterAll(async () => {
+afterEach(async () => {
   await tv.switchOff();
   expect(tv.errors).toEqual([]);
 });

@@ -23,17 +23,17 @@ test('trailers introduce themselves once; the remote runs through them and opens
   await tv.reaches('Try it');
   await tv.press('Enter');
   await tv.reaches(/my list/);
-  await expect.poll(async () => (await shown()).second, { timeout: 15_000 }).toBeGreaterThan(0.5);
+  await expect.poll(async () => (await shown()).second).toBeGreaterThan(0.5);
   expect((await shown()).playing).toBe(1);
 
   await tv.press('ArrowDown');
   await expect.poll(counter).toMatch(/^2 /);
-  await expect.poll(async () => (await shown()).second, { timeout: 15_000 }).toBeGreaterThan(0);
+  await expect.poll(async () => (await shown()).second).toBeGreaterThan(0);
   await tv.press(' ');
   await expect.poll(async () => (await shown()).playing).toBe(0);
   await tv.press('ArrowDown');
   await expect.poll(counter).toMatch(/^3 /);
-  await expect.poll(async () => (await shown()).playing, { timeout: 15_000 }).toBe(1);
+  await expect.poll(async () => (await shown()).playing).toBe(1);
 
   await tv.seeks('ArrowRight', 'Details');
   await tv.press('Enter');
@@ -44,7 +44,7 @@ test('trailers introduce themselves once; the remote runs through them and opens
   expect(await counter()).toMatch(/^3 /);
   await tv.seeks('ArrowLeft', 'Watch');
   await tv.press('Enter');
-  await expect.poll(async () => (await tv.received('links/')).length, { timeout: 15_000 }).toBeGreaterThan(0);
+  await expect.poll(async () => (await tv.received('links/')).length).toBeGreaterThan(0);
 
   await tv.page.reload();
   await tv.reaches('Home');
