@@ -16,7 +16,7 @@ test.each([
 ])('places that the service did not take arrive later when it holds the title %s', async (_, held, sent) => {
   const { agent, answers, calls } = titleService({ PUT: 500 });
   const cache = createQueryAgent();
-  const save = keepPlaces(agent, { holder: 'ann', viewer: 1 }, 600);
+  const { save } = keepPlaces(agent, { holder: 'ann', viewer: 1 }, 600);
   const place = { id: 'r1', chapter: null, finished: false };
   await expect(save({ ...place, seconds: 4000 })).rejects.toThrow();
   await expect(save({ ...place, seconds: 4100 })).rejects.toThrow();

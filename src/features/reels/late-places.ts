@@ -52,26 +52,48 @@ export function secondsAt(detail: TitleRecord | null | undefined, chapter: Place
   return (chapter && detail?.marks[chapterKey(chapter.arc, chapter.chapter)]?.seconds) ?? 0;
 }
 
+const fetchTitle = (agent: WireAgent, id: string, chapter: Place['chapter']): Promise<TitleRecord | null> =>
+  chapter ? fetchSagaDetail(agent, id) : fetchReelDetail(agent, id);
+
 export async function savePlace(agent: WireAgent, { id, chapter, seconds, finished }: Place): Promise<void> {
   if (chapter) await saveChapterPosition(agent, id, { ...chapter, seconds, finished });
   else await saveReelPosition(agent, id, seconds);
 }
 
+interface PlaceKeeper {
+  save: (place: Place) => Promise<void>;
+  /** The second up to which another device has gone on since the last save. */
+  further: (id: string, chapter: Place['chapter']) => Promise<number | null>;
+}
+
 /** Saves the places of one showing; what the service doesn't take waits on the device. */
-export function keepPlaces(agent: WireAgent, owner: PlaceOwner, served: number): (place: Place) => Promise<void> {
+export function keepPlaces(agent: WireAgent, owner: PlaceOwner, served: number): PlaceKeeper {
   let known = served;
-  return async (place) => {
-    const isHere = (one: LatePlace) => sameSpot(one, { ...place, ...owner });
-    const waiting = latePlaces.get().find(isHere);
-    try {
-      await savePlace(agent, place);
-      known = place.seconds;
-      if (waiting) latePlaces.set((places) => places.filter((one) => !isHere(one)));
-    } catch (fault) {
-      const late = { ...place, ...owner, known: waiting?.known ?? known };
-      latePlaces.set((places) => [...places.filter((one) => !isHere(one)), late]);
-      throw fault;
-    }
+  let saved: Place | null = null;
+  let here = served;
+  return {
+    async save(place) {
+      // Told again as a paused film is left, it would undo what another device has told since.
+      if (saved && saved.seconds === place.seconds && saved.finished === place.finished) return;
+      here = place.seconds;
+      const isHere = (one: LatePlace) => sameSpot(one, { ...place, ...owner });
+      const waiting = latePlaces.get().find(isHere);
+      try {
+        await savePlace(agent, place);
+        saved = place;
+        known = place.seconds;
+        if (waiting) latePlaces.set((places) => places.filter((one) => !isHere(one)));
+      } catch (fault) {
+        const late = { ...place, ...owner, known: waiting?.known ?? known };
+        saved = null;
+        latePlaces.set((places) => [...places.filter((one) => !isHere(one)), late]);
+        throw fault;
+      }
+    },
+    async further(id, chapter) {
+      const seconds = secondsAt(await fetchTitle(agent, id, chapter), chapter);
+      return seconds !== known && seconds > here ? seconds : null;
+    },
   };
 }
 
@@ -81,7 +103,7 @@ export async function deliverPlaces(agent: WireAgent, cache: QueryClient, holder
   const own = latePlaces.get().filter((place) => place.holder === holder);
   for (const place of own) {
     const speaker = agent.asViewer(place.viewer);
-    const detail = await (place.chapter ? fetchSagaDetail(speaker, place.id) : fetchReelDetail(speaker, place.id));
+    const detail = await fetchTitle(speaker, place.id, place.chapter);
     // The player may have saved a newer one meanwhile.
     if (!latePlaces.get().includes(place)) continue;
     if (detail && secondsAt(detail, place.chapter) === place.known) await savePlace(speaker, place);

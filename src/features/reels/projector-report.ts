@@ -1,23 +1,25 @@
 import { useEffect, useMemo } from 'react';
+import type { ShowingReport } from '@/player/engine/playback.types';
 import type { Showing } from '@/player/engine/showing.types';
 import { useDeps, useQueryClient } from '@/state';
 import { detailKey } from './detail-queries';
 import { keepPlaces, secondsAt } from './late-places';
-import { type PositionReport, savedShowing, showingLog } from './position-log';
+import { savedShowing, showingLog } from './position-log';
 import type { TitleRecord } from './records.types';
 import { settleWatch, useReelsWire } from './state';
 
 /** What the player calls with the position of a film or a chapter; nothing for other showings. */
-export function useProjectorReport(showing: Showing): PositionReport | undefined {
+export function useProjectorReport(showing: Showing): ShowingReport | undefined {
   const { speaker, viewer } = useReelsWire();
   const cache = useQueryClient();
   const holder = useDeps().session.snapshot().pass?.username ?? '';
   const log = useMemo(() => {
     const title = savedShowing(showing);
     const detail = title && cache.getQueryData<TitleRecord>(detailKey(title.kind, viewer, title.id));
-    const served = secondsAt(detail, showing.kind === 'chapter' ? showing : null);
-    const save = keepPlaces(speaker, { holder, viewer }, served);
-    return showingLog(showing, save, cache, viewer, ({ kind, id }) => settleWatch(cache, kind, id));
+    const chapter = showing.kind === 'chapter' ? showing : null;
+    const { save, further } = keepPlaces(speaker, { holder, viewer }, secondsAt(detail, chapter));
+    const { report, closed } = showingLog(showing, save, cache, viewer, ({ kind, id }) => settleWatch(cache, kind, id));
+    return { report: report && title && Object.assign(report, { further: () => further(title.id, chapter) }), closed };
   }, [showing, speaker, cache, viewer, holder]);
   useEffect(
     () => () => {
@@ -26,5 +28,5 @@ export function useProjectorReport(showing: Showing): PositionReport | undefined
     },
     [log],
   );
-  return log.report;
+  return log.report ?? undefined;
 }

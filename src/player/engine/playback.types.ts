@@ -39,4 +39,8 @@ export interface FlingCursor {
 }
 
 /** Takes whole seconds and whether the showing was watched to its end. */
-export type ShowingReport = (seconds: number, finished: boolean) => void;
+export interface ShowingReport {
+  (seconds: number, finished: boolean): void;
+  /** The second up to which another device has gone on with the showing since the last report. */
+  further?: () => Promise<number | null>;
+}

@@ -39,6 +39,7 @@ import {
   takeFrozen,
   takeVlcDue,
 } from './reloads';
+import { useFurtherPlace } from './reports/further-place';
 import { useStartCrumbs, useWaitCrumbs } from './reports/play-crumbs';
 import { presenceDue, usePresencePing } from './reports/presence';
 import { reportPlaying, useShowingReport } from './reports/progress';
@@ -150,6 +151,7 @@ export function useProjector(
   });
   const cursor = casting ? (fling?.cursor ?? null) : null;
   const feed = useShowingReport(showing, report, reportPlaying(playing && started && !view.cause, cursor));
+  useFurtherPlace(report, playing, () => playback.time.now().position, acts.screen.jumpTo);
 
   // Events read the latest draw, not the one that made their handler.
   playback.scene = {
