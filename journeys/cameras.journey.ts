@@ -86,8 +86,9 @@ test('a night on the timeline and the patrol; who signs in next sees none of it'
     .poll(() => tv.page.evaluate(() => [...document.querySelectorAll('video')].at(-1)?.currentTime ?? 0))
     .toBeGreaterThan(0);
   await tv.back();
-  await tv.reaches(/^\w{3} \d\d$/);
+  await tv.reaches(camera);
 
+  while (!/^\w{3} \d\d$/.test((await tv.focused()) ?? '')) await tv.press('ArrowUp');
   await tv.press('ArrowLeft');
   await tv.seeks('ArrowDown', 'Patrol');
   await tv.press('Enter');

@@ -153,7 +153,11 @@ test('the patrol goes round, and on where a camera has gone', async () => {
 
 test.each<[SightsScene, SightsScene, string]>([
   [{ section: 'health' }, { section: 'settings' }, 'settings'],
-  [{ section: 'timeline', recording: clip('a', at(1), 1) }, { section: 'timeline' }, 'timeline'],
+  [
+    { section: 'timeline', recording: clip('a', at(1), 1) },
+    { section: 'timeline', seen: clip('a', at(1), 1) },
+    'timeline',
+  ],
   [{ section: 'patrol', running: true }, { section: 'patrol' }, 'patrol'],
   [{ section: 'add' }, LIVE_SCENE, 'live'],
   [{ section: 'live', camera: '1' }, LIVE_SCENE, 'live'],

@@ -9,6 +9,8 @@ export interface SightsScene {
   /** The id of the camera whose picture fills the screen. */
   camera?: string;
   recording?: SightClip;
+  /** The recording that was played last, where the timeline is opened again. */
+  seen?: SightClip;
   /** The patrol is on its way. */
   running?: true;
 }
@@ -25,7 +27,7 @@ export function railKeyOf({ section }: SightsScene): SceneRailKey {
 
 /** One step of the back key. */
 export function sceneBack({ section, recording, running }: SightsScene): SightsScene {
-  if (recording) return { section: 'timeline' };
+  if (recording) return { section: 'timeline', seen: recording };
   if (running) return { section: 'patrol' };
   return section === 'health' ? { section: 'settings' } : LIVE_SCENE;
 }

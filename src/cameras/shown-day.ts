@@ -4,10 +4,10 @@ import type { SightClip } from './sights.types';
 import { buildTimeline, pickTimelineDay, timelineDays } from './timeline';
 
 /** The days of the recordings, the one that is shown, and what each camera, or the one that is named, recorded on it. */
-export function useShownDay(clips: readonly SightClip[], cameraId?: string) {
+export function useShownDay(clips: readonly SightClip[], cameraId?: string, first: string | null = null) {
   const all = useSights().cameras;
   const cameras = useMemo(() => (cameraId ? all.filter(({ id }) => id === cameraId) : all), [all, cameraId]);
-  const [chosen, choose] = useState<string | null>(null);
+  const [chosen, choose] = useState(first);
   const days = useMemo(() => timelineDays(clips), [clips]);
   const day = pickTimelineDay(days, chosen);
   // The mark on the days moves first, the recordings follow.

@@ -92,7 +92,14 @@ export default function SightsLoungeHost(props: SightsLoungeHostProps) {
               <PatrolPlayerPage onClose={back} />
             ) : (
               <SectionShell active={railKeyOf(scene)} onSelect={select} offline={offline}>
-                <Section {...props} section={scene.section} onScene={setScene} onOpen={open} onBack={back} />
+                <Section
+                  {...props}
+                  section={scene.section}
+                  seen={scene.seen}
+                  onScene={setScene}
+                  onOpen={open}
+                  onBack={back}
+                />
               </SectionShell>
             )}
           </TVFocusGuideView>
@@ -103,18 +110,17 @@ export default function SightsLoungeHost(props: SightsLoungeHostProps) {
   );
 }
 
-interface SectionProps extends SightsLoungeHostProps {
-  section: SceneSection;
+interface SectionProps extends SightsLoungeHostProps, Pick<SightsScene, 'section' | 'seen'> {
   onScene: (scene: SightsScene) => void;
   onOpen: (camera: Sight) => void;
   onBack: () => void;
 }
 
-function Section({ section, onScene, onOpen, onBack, ...account }: SectionProps) {
+function Section({ section, seen, onScene, onOpen, onBack, ...account }: SectionProps) {
   const { QrCode } = device();
   switch (section) {
     case 'timeline':
-      return <TimelinePage onPlay={(recording) => onScene({ section, recording })} onClose={onBack} />;
+      return <TimelinePage seen={seen} onPlay={(recording) => onScene({ section, recording })} onClose={onBack} />;
     case 'patrol':
       return <PatrolPage onStart={() => onScene({ section, running: true })} />;
     case 'health':

@@ -1,7 +1,7 @@
 import { memo } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { twoDigits } from '@/foundation';
-import { Focusable, type Palette, StyledText, usePalette, usePaletteStyles } from '@/kit';
+import { Focusable, type Palette, StyledText, useBlockFocusSettled, usePalette, usePaletteStyles } from '@/kit';
 import { CLIP_COPY } from '../copy';
 import type { SightClip } from '../sights.types';
 import { laneLayout, RULER_HOURS, rulerFrac, type TimelineLane } from '../timeline';
@@ -32,12 +32,13 @@ export function HourRuler({ width }: { width: number }) {
 interface CameraLaneProps {
   lane: TimelineLane;
   width: number;
+  landing: string | null | undefined;
   onPlay: (recording: SightClip) => void;
   onTell: (recording: SightClip) => void;
 }
 
 /** What one camera recorded on the day. */
-export const CameraLane = memo(function CameraLane({ lane, width, onPlay, onTell }: CameraLaneProps) {
+export const CameraLane = memo(function CameraLane({ lane, width, landing, onPlay, onTell }: CameraLaneProps) {
   const { colors, line } = usePalette();
   const styles = usePaletteStyles(makeStyles);
   const { cameraName, segments } = lane;
@@ -66,7 +67,14 @@ export const CameraLane = memo(function CameraLane({ lane, width, onPlay, onTell
           />
         )}
         {segments.map(({ clip }, index) => (
-          <SegmentBox key={clip.id} clip={clip} box={boxes[index]} onPlay={onPlay} onTell={onTell} />
+          <SegmentBox
+            key={clip.id}
+            clip={clip}
+            box={boxes[index]}
+            lands={clip.id === landing}
+            onPlay={onPlay}
+            onTell={onTell}
+          />
         ))}
       </View>
     </View>
@@ -76,12 +84,18 @@ export const CameraLane = memo(function CameraLane({ lane, width, onPlay, onTell
 function SegmentBox({
   clip,
   box,
+  lands,
   onPlay,
   onTell,
-}: Pick<CameraLaneProps, 'onPlay' | 'onTell'> & { clip: SightClip; box: { left: number; width: number } | undefined }) {
+}: Pick<CameraLaneProps, 'onPlay' | 'onTell'> & {
+  clip: SightClip;
+  box: { left: number; width: number } | undefined;
+  lands: boolean;
+}) {
   const styles = usePaletteStyles(makeStyles);
   return (
     <Focusable
+      hasTVPreferredFocus={useBlockFocusSettled() && lands}
       onFocus={() => onTell(clip)}
       onPress={() => onPlay(clip)}
       accessibilityRole="button"

@@ -1,6 +1,6 @@
 import { memo, useCallback, useMemo, useState } from 'react';
 import { FlatList, ScrollView, StyleSheet, TVFocusGuideView, View } from 'react-native';
-import { twoDigits, useDateFormat, useTexts } from '@/foundation';
+import { localDayKey, twoDigits, useDateFormat, useTexts } from '@/foundation';
 import {
   Button,
   Focusable,
@@ -29,21 +29,30 @@ const WEEKDAY_STYLE = { weekday: 'short' } as const;
 const TAB_WIDTH = 168;
 
 interface TimelinePageProps {
+  /** The recording from which the viewer comes back. */
+  seen?: SightClip;
   onPlay: (recording: SightClip) => void;
   onClose: () => void;
 }
 
 /** What the cameras recorded, day by day. */
-export function TimelinePage({ onPlay, onClose }: TimelinePageProps) {
+export function TimelinePage({ seen, onPlay, onClose }: TimelinePageProps) {
   const t = useTexts();
   const styles = usePaletteStyles(makeStyles);
   const { recordings } = useClips();
   const { offline, retrying, retry } = useUnpluggedRetry();
   const clips = useMemo(() => (offline ? recordings.filter(isLocalClip) : recordings), [offline, recordings]);
-  const { days, day, lanes, chosen, choose } = useShownDay(clips);
+  const first = seen ? localDayKey(seen.startedAt) : null;
+  const { days, day, lanes, chosen, choose } = useShownDay(clips, undefined, first);
+  /** Null once focus has been on a recording. */
+  const [landing, setLanding] = useState<string | null | undefined>(() => clips.find(({ id }) => id === seen?.id)?.id);
   const [told, setTold] = useState<SightClip | null>(null);
   const count = lanes.reduce((sum, { segments }) => sum + segments.length, 0);
 
+  const tell = useCallback((clip: SightClip) => {
+    setTold(clip);
+    setLanding(null);
+  }, []);
   const shownKey = day?.key;
   const onChoose = useCallback(
     (key: string) => {
@@ -59,8 +68,8 @@ export function TimelinePage({ onPlay, onClose }: TimelinePageProps) {
       {offline && day && <StatusChip tone="flag" label={t(SIGHT_COPY.noNetwork)} style={styles.chip} />}
       {day ? (
         <>
-          <DayTabs days={days} shown={day.key} chosen={chosen !== null} onChoose={onChoose} />
-          <Lanes lanes={lanes} onPlay={onPlay} onTell={setTold} />
+          <DayTabs days={days} shown={day.key} leads={landing === undefined && chosen === first} onChoose={onChoose} />
+          <Lanes lanes={lanes} landing={landing} onPlay={onPlay} onTell={tell} />
           <ClipCaption clip={told} />
         </>
       ) : offline ? (
@@ -96,12 +105,12 @@ interface DayTabsProps {
   /** Oldest first; the tabs begin with the newest. */
   days: readonly TimelineDay[];
   shown: string;
-  /** The viewer has chosen a day. */
-  chosen: boolean;
+  /** Focus comes to the day that is shown: the viewer has chosen none yet. */
+  leads: boolean;
   onChoose: (key: string) => void;
 }
 
-function DayTabs({ days, shown, chosen, onChoose }: DayTabsProps) {
+function DayTabs({ days, shown, leads, onChoose }: DayTabsProps) {
   const { space } = usePalette();
   const styles = usePaletteStyles(makeStyles);
   const settled = useBlockFocusSettled();
@@ -117,9 +126,10 @@ function DayTabs({ days, shown, chosen, onChoose }: DayTabsProps) {
         initialNumToRender={16}
         showsHorizontalScrollIndicator={false}
         contentContainerStyle={styles.tabsContent}
-        renderItem={({ item, index }) => (
-          <DayTab day={item} active={item.key === shown} lead={settled && !chosen && index === 0} onChoose={onChoose} />
-        )}
+        renderItem={({ item }) => {
+          const active = item.key === shown;
+          return <DayTab day={item} active={active} lead={settled && leads && active} onChoose={onChoose} />;
+        }}
       />
     </TVFocusGuideView>
   );
@@ -155,11 +165,13 @@ const DayTab = memo(function DayTab({ day, active, lead, onChoose }: DayTabProps
 
 interface LanesProps {
   lanes: readonly TimelineLane[];
+  /** The id of the recording that takes focus. */
+  landing: string | null | undefined;
   onPlay: (recording: SightClip) => void;
   onTell: (recording: SightClip) => void;
 }
 
-const Lanes = memo(function Lanes({ lanes, onPlay, onTell }: LanesProps) {
+const Lanes = memo(function Lanes({ lanes, landing, onPlay, onTell }: LanesProps) {
   const { focus } = usePalette();
   const styles = usePaletteStyles(makeStyles);
   const [width, setWidth] = useState(0);
@@ -176,7 +188,14 @@ const Lanes = memo(function Lanes({ lanes, onPlay, onTell }: LanesProps) {
         <ScrollView style={room.view} contentContainerStyle={room.content}>
           {width > 0 &&
             lanes.map((lane) => (
-              <CameraLane key={lane.cameraId} lane={lane} width={width} onPlay={onPlay} onTell={onTell} />
+              <CameraLane
+                key={lane.cameraId}
+                lane={lane}
+                width={width}
+                landing={landing}
+                onPlay={onPlay}
+                onTell={onTell}
+              />
             ))}
         </ScrollView>
       </TVFocusGuideView>
