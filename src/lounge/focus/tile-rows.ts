@@ -14,6 +14,11 @@ export function ringRoomScroll(focus: FocusRing): { view: { margin: number }; co
   return { view: { margin: -room }, content: { padding: room } };
 }
 
+/** For the rows of a list that scrolls: its edge would cut a ring that lies around the row in focus. */
+export function innerRing({ width }: FocusRing): { outlineOffset: number } {
+  return { outlineOffset: -width };
+}
+
 export function entryScrollY(y: number, room: number): number {
   return Math.max(0, y - room);
 }

@@ -2,6 +2,7 @@ import { StyleSheet } from 'react-native';
 import { Focusable } from '@/kit/controls/focusable';
 import { type Palette, usePaletteStyles } from '@/kit/palette/palette';
 import { StyledText } from '@/kit/text/styled-text';
+import { innerRing } from '../focus/tile-rows';
 import { ModalPanel, PanelRows, usePanelPresses } from './modal-panel';
 
 interface LoungeMenuOption {
@@ -45,11 +46,11 @@ export function LoungeActionMenu({ visible, title, options, onSelect, onClose }:
   );
 }
 
-function makeStyles({ colors, spacing, radius }: Palette) {
+function makeStyles({ colors, spacing, radius, focus }: Palette) {
   return StyleSheet.create({
     panel: { width: '46%', maxHeight: '70%' },
     title: { marginBottom: spacing(4) },
     option: { padding: spacing(3), borderRadius: radius.snug },
-    optionFocused: { backgroundColor: colors.primaryWash },
+    optionFocused: { backgroundColor: colors.primaryWash, ...innerRing(focus) },
   });
 }

@@ -8,6 +8,7 @@ import { type Palette, usePalette, usePaletteStyles } from '@/kit/palette/palett
 import { StyledText } from '@/kit/text/styled-text';
 import { PICKER_COPY } from '../copy';
 import { type EntryScroll, useEntryScroll } from '../focus/modal-entry';
+import { innerRing } from '../focus/tile-rows';
 import { ModalPanel, PanelRows, usePanelPresses } from './modal-panel';
 
 /** The id of the row that stands for every category. */
@@ -238,7 +239,7 @@ function PickerLine({
   );
 }
 
-function makeStyles({ colors, spacing, radius }: Palette) {
+function makeStyles({ colors, spacing, radius, focus }: Palette) {
   return StyleSheet.create({
     panel: { width: '50%', maxHeight: '70%' },
     title: { marginBottom: spacing(4) },
@@ -247,6 +248,6 @@ function makeStyles({ colors, spacing, radius }: Palette) {
     free: { flex: 1 },
     off: { opacity: 0.45 },
     mark: { padding: spacing(3), borderRadius: radius.snug },
-    focused: { backgroundColor: colors.primaryWash },
+    focused: { backgroundColor: colors.primaryWash, ...innerRing(focus) },
   });
 }

@@ -8,7 +8,7 @@ import { type Palette, usePalette, usePaletteStyles } from '@/kit/palette/palett
 import { StyledText } from '@/kit/text/styled-text';
 import { useLoungeLayer } from '../focus/layers';
 import { useEntryScroll } from '../focus/modal-entry';
-import { ringRoomScroll } from '../focus/tile-rows';
+import { innerRing, ringRoomScroll } from '../focus/tile-rows';
 import { ModalPanel, PanelRows } from './modal-panel';
 
 /** Whatever the language's direction. A browser's style sheets refuse it, a plain style doesn't. */
@@ -149,7 +149,7 @@ function OptionRow({ option: { key, label }, chosen, ticked, preferred, onLayout
   );
 }
 
-function makeStyles({ colors, spacing, line, radius, controlHeight }: Palette) {
+function makeStyles({ colors, spacing, line, radius, controlHeight, focus }: Palette) {
   return StyleSheet.create({
     panel: {
       width: '44%',
@@ -169,6 +169,6 @@ function makeStyles({ colors, spacing, line, radius, controlHeight }: Palette) {
       paddingHorizontal: spacing(3),
     },
     label: { flex: 1 },
-    focused: { backgroundColor: colors.primaryWash },
+    focused: { backgroundColor: colors.primaryWash, ...innerRing(focus) },
   });
 }
