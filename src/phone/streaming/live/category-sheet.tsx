@@ -1,11 +1,16 @@
 import { useMemo, useState } from 'react';
+import { memorySlot } from '@/features/stations/category-memory';
 import { useCategoryLanding } from '@/features/stations/category-state';
 import { useCategoryPicks } from '@/features/viewers/picks';
 import { useTexts } from '@/foundation';
 import { useInFront } from '@/kit';
 import { PickSheet } from '@/phone/kit/pick-sheet';
+import { useActiveViewer, useDeps, usePassFrame } from '@/state';
 import { COPY } from './copy';
 import { landedCategory } from './lists';
+
+/** Who has closed the question since the application started: the next list of channels doesn't ask it again. */
+const declined = new WeakMap<object, string | null>();
 
 interface Category {
   id: number;
@@ -39,7 +44,9 @@ export function CategorySheet({ categories, pick }: CategorySheetProps) {
   const { active, landing, picks, opened, setOpened } = pick;
   // Never over another tab, from where the default can be changed too.
   const front = useInFront();
-  const asking = landing.prompting && front;
+  const { session } = useDeps();
+  const slot = memorySlot(usePassFrame()?.username, useActiveViewer().viewer);
+  const asking = landing.prompting && front && declined.get(session) !== slot;
   const visible = (opened && front) || asking;
   // A sheet that fades keeps the words with which it stood.
   const [asked, setAsked] = useState(asking);
@@ -65,6 +72,7 @@ export function CategorySheet({ categories, pick }: CategorySheetProps) {
       onClose={() => {
         setOpened(false);
         landing.dismiss();
+        if (asking) declined.set(session, slot);
       }}
     />
   );

@@ -89,6 +89,20 @@ test('who has no default category is asked for one, never over another tab, and 
   await shown('Station z');
 });
 
+test('who closes that question is left alone when the channels are shown again', async () => {
+  roamPrefs.patchViewer({ stationCategory: null });
+  const { show } = live();
+  await show();
+  await shown('Choose your default category');
+  await back();
+  await gone('Choose your default category');
+  unmount();
+  await show();
+  await shown('Station a');
+  await drawn();
+  expect(isShown('Choose your default category')).toBe(false);
+});
+
 test('a category begins with its first part; rows tell what is on, and the other view goes by time', async () => {
   roamPrefs.patchViewer({ stationCategory: 1 });
   const { show, playStation } = live();
