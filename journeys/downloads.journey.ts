@@ -1,18 +1,17 @@
-import { afterAll, beforeAll, expect, onTestFinished, test } from 'vitest';
+import { afterEach, beforeEach, expect, test } from 'vitest';
 import { Phone, switchOnPhone } from './phone';
 
 const FILM = 'A Slow Crossing';
 const WHOLE_FILE = 'All in One Piece';
 /** Of picture and sound. */
 const PIECES = 94;
-const WAIT = { timeout: 15_000 };
 
 let phone: Phone;
-beforeAll(async () => {
+beforeEach(async () => {
   phone = await switchOnPhone();
   await phone.signIn();
 });
-afterAll(async () => {
+afterEach(async () => {
   await phone.switchOff();
   expect(phone.errors).toEqual([]);
 });
@@ -39,15 +38,15 @@ async function download(on: Phone, title: string): Promise<void> {
   await on.tap(title, 'Download');
 }
 
-test('a film is downloaded, goes on after the page was closed, and plays and seeks without a line', async () => {
+test('a film is downloaded, goes on after the page was closed, plays and seeks without a line, and is deleted', async () => {
   await download(phone, FILM);
   await phone.tap('Good 720p');
-  await expect.poll(() => percentOn(phone), { timeout: 20_000 }).toBeGreaterThan(5);
+  await expect.poll(() => percentOn(phone)).toBeGreaterThan(5);
   expect(await links()).toBe(1);
   // The link has aged: a new one leads to the same pieces.
   await phone.service('troubles', { path: 'film/trial-slow-copy/', status: 403, times: 1 });
-  await expect.poll(links, WAIT).toBe(2);
-  await expect.poll(() => percentOn(phone), { timeout: 20_000 }).toBeGreaterThan(20);
+  await expect.poll(links).toBe(2);
+  await expect.poll(() => percentOn(phone)).toBeGreaterThan(20);
 
   // Closed in the middle.
   await phone.page.goto(`${phone.address}~control/`);
@@ -56,7 +55,7 @@ test('a film is downloaded, goes on after the page was closed, and plays and see
   await phone.page.goto(`${phone.address}phone/`);
   await phone.tap('Settings', 'Downloads');
   await phone.sees('In progress');
-  await expect.poll(() => phone.all('Downloaded').count(), { timeout: 40_000 }).toBe(1);
+  await expect.poll(() => phone.all('Downloaded').count()).toBe(1);
   const asked = await pieces();
   expect(new Set(asked).size).toBe(PIECES);
   // Those that were on their way came again, both times, and no others.
@@ -65,25 +64,23 @@ test('a film is downloaded, goes on after the page was closed, and plays and see
 
   await phone.page.context().setOffline(true);
   await phone.tap(FILM);
-  await expect.poll(second, WAIT).toBeGreaterThan(0.5);
+  await expect.poll(second).toBeGreaterThan(0.5);
   // The controls go by themselves, and come back with a touch.
   await phone.misses('Pause');
-  await phone.page.touchscreen.tap(195, 200);
-  await phone.drag('Seek bar', [200, 0]);
-  await expect.poll(second, WAIT).toBeGreaterThan(60);
+  await phone.seek(200);
+  await expect.poll(second).toBeGreaterThan(60);
   const landed = await second();
-  await expect.poll(second, WAIT).toBeGreaterThan(landed + 1);
+  await expect.poll(second).toBeGreaterThan(landed + 1);
   await phone.back();
   await phone.back();
   await phone.page.context().setOffline(false);
-}, 120_000);
 
-test('a phone that finds no service opens on what it keeps, and deletes it when asked to', async () => {
+  // A phone that finds no service opens on what it keeps.
   await phone.service('dark', { ms: 600_000 });
   await phone.page.reload();
   await phone.sees('On this device');
   await phone.tap(FILM);
-  await expect.poll(second, WAIT).toBeGreaterThan(0.5);
+  await expect.poll(second).toBeGreaterThan(0.5);
   await phone.back();
   await phone.back();
   await phone.service('dark', { ms: 0 });
@@ -101,9 +98,6 @@ test('a phone that finds no service opens on what it keeps, and deletes it when 
 });
 
 test('two tabs share the downloads: each sees and steers them all, and one goes on for the other', async () => {
-  const phone = await switchOnPhone();
-  onTestFinished(() => phone.switchOff());
-  await phone.signIn();
   await download(phone, FILM);
   await phone.tap('Good 720p');
   const [page] = await Promise.all([
@@ -120,13 +114,13 @@ test('two tabs share the downloads: each sees and steers them all, and one goes 
   await other.tap('Pause');
   await phone.sees('Paused');
   const done = () => other.all('Downloaded').count();
-  await expect.poll(done, WAIT).toBe(1);
+  await expect.poll(done).toBe(1);
   await other.tap('Resume');
-  await expect.poll(() => percentOn(phone), WAIT).toBeGreaterThan(0);
+  await expect.poll(() => percentOn(phone)).toBeGreaterThan(0);
   await phone.page.goto(`${phone.address}~control/`);
-  await expect.poll(done, { timeout: 40_000 }).toBe(2);
+  await expect.poll(done).toBe(2);
   await other.page.reload();
   await other.tap('Settings', 'Downloads');
-  await expect.poll(done, WAIT).toBe(2);
-  expect([...phone.errors, ...other.errors]).toEqual([]);
-}, 120_000);
+  await expect.poll(done).toBe(2);
+  expect(other.errors).toEqual([]);
+});

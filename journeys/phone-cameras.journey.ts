@@ -71,7 +71,7 @@ test('a recording plays, is downloaded, plays without a line, and is deleted', a
   await phone.sees('Offline. Showing recordings saved on this device.');
   await phone.tap('Kitchen');
   await expect.poll(second).toBeGreaterThan(0.5);
-  await phone.drag('Seek bar', [80, 0]);
+  await phone.seek(80);
   await expect.poll(second).toBeGreaterThan(15);
   await phone.back();
   await phone.tap('Delete', 'Delete');

@@ -51,29 +51,42 @@ export class Phone extends Device {
     return this.page.getByLabel(name, { exact }).or(this.page.getByText(name, { exact })).filter({ visible: true });
   }
 
-  /** A place where a finger meets it. What lies beyond the edges is scrolled to. */
-  async #place(name: string | RegExp): Promise<Point> {
+  async #scrollTo(name: string | RegExp): Promise<void> {
+    const first = this.all(name).first();
+    await first.scrollIntoViewIfNeeded({ timeout: 1000 }).catch(() => {});
+  }
+
+  /** The player's controls go by themselves, and come with a tap on the picture. */
+  async #callControls(): Promise<void> {
+    await this.page.touchscreen.tap(100, 100);
+    await this.#look();
+  }
+
+  /** A place where a finger meets it. What isn't there is brought: by scrolling, unless it is one of the player's controls. */
+  async #place(name: string | RegExp, bring = () => this.#scrollTo(name)): Promise<Point> {
     const all = this.all(name);
     const start = Date.now();
     while (Date.now() < start + WAIT_MS) {
       const place = await all.evaluateAll(inReach);
       if (place) return place;
       await this.page.waitForTimeout(STEP_MS);
-      if (Date.now() < start + LOOK_MS) continue;
-      await all
-        .first()
-        .scrollIntoViewIfNeeded({ timeout: 1000 })
-        .catch(() => {});
+      if (Date.now() >= start + LOOK_MS) await bring();
     }
     throw new Error(`No finger reaches ${name}`);
   }
 
+  async #tapAt(place: Point): Promise<void> {
+    await this.#touch('touchStart', place);
+    await this.#touch('touchEnd');
+  }
+
   async tap(...names: (string | RegExp)[]): Promise<void> {
-    for (const name of names) {
-      const at = await this.#place(name);
-      await this.#touch('touchStart', at);
-      await this.#touch('touchEnd');
-    }
+    for (const name of names) await this.#tapAt(await this.#place(name));
+  }
+
+  /** The same for one of the player's controls. */
+  async tapControl(name: string | RegExp): Promise<void> {
+    await this.#tapAt(await this.#place(name, () => this.#callControls()));
   }
 
   async hold(name: string | RegExp, ms = LONG_TOUCH_MS): Promise<void> {
@@ -112,6 +125,12 @@ export class Phone extends Device {
   async drag(name: string | RegExp, [x, y]: Point, ms = 400, restMs = 0): Promise<void> {
     const from = await this.#place(name);
     await this.swipe(from, [from[0] + x, from[1] + y], ms, restMs);
+  }
+
+  /** Drags the player's knob to the right, beginning in the middle of its bar. */
+  async seek(by: number): Promise<void> {
+    const [x, y] = await this.#place('Seek bar', () => this.#callControls());
+    await this.swipe([x, y], [x + by, y], 400);
   }
 
   /** Into the field that was tapped. */

@@ -86,7 +86,8 @@ export class Television extends Device {
 
   /** Presses one key until the remote control is on an element with this name. */
   async seeks(key: Key, name: string): Promise<void> {
-    for (let presses = 0; presses < 20 && (await this.focused()) !== name; presses++) await this.press(key);
+    const until = Date.now() + WAIT_MS;
+    while (Date.now() < until && (await this.focused()) !== name) await this.press(key);
     await this.reaches(name);
   }
 
