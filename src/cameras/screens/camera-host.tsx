@@ -2,7 +2,7 @@ import { useEffect, useRef, useState } from 'react';
 import { BackHandler, StyleSheet, TVFocusGuideView, View } from 'react-native';
 import { device } from '@/device';
 import { useLatest } from '@/foundation';
-import { ApproveModalHost, backAnsweredApprove, dismissModalFromBack, FocusPrimingContext, FrontScope } from '@/kit';
+import { ApproveModalHost, FocusPrimingContext, FrontScope, questionTookBack } from '@/kit';
 import type { BackFunction } from '@/lounge';
 import { useIsUnplugged } from '@/state';
 import { BackGuardContext } from '../back-guard';
@@ -38,8 +38,7 @@ function useSceneBackKey(scene: SightsScene, guard: Guard, onStep: () => void): 
   useEffect(() => {
     const listener = BackHandler.addEventListener('hardwareBackPress', () => {
       if (atSceneRoot(latest.current.scene)) return false;
-      const answered = dismissModalFromBack() || backAnsweredApprove();
-      if (!answered && !guard.current?.()) latest.current.onStep();
+      if (!questionTookBack() && !guard.current?.()) latest.current.onStep();
       return true;
     });
     return () => listener.remove();
