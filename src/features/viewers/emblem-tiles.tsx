@@ -1,5 +1,5 @@
 import type { Ref } from 'react';
-import { StyleSheet, View, type ViewStyle } from 'react-native';
+import { StyleSheet, View } from 'react-native';
 import {
   emblemMark,
   Focusable,
@@ -12,13 +12,11 @@ import {
   usePalette,
   usePaletteStyles,
 } from '@/kit';
-import { EMBLEM_SIZES, ViewerEmblem, type ViewerEmblemProps } from './emblem';
+import { disc, EMBLEM_SIZES, ViewerEmblem, type ViewerEmblemProps } from './emblem';
 
 const CHECK_BADGE = 28;
 /** Between a phone's picker tile and the box that marks it. */
 const BOX_ROOM = 8;
-
-const circle = (size: number): ViewStyle => ({ width: size, height: size, borderRadius: size / 2 });
 
 type Press = Pick<FocusableProps, 'onPress' | 'onLongPress' | 'onFocus' | 'hasTVPreferredFocus' | 'accessibilityLabel'>;
 type Wearer = Pick<ViewerEmblemProps, 'url' | 'name' | 'viewerNumber' | 'fallback'>;
@@ -78,7 +76,7 @@ function LoungeChooserTile({ press, wearer, size = EMBLEM_SIZES.loungeChooser, l
   const width = size + spacing(2);
   return (
     <Focusable {...press} ring={false} {...follow} style={styles.loungeTile}>
-      <View style={[styles.centred, styles.ring, circle(width), lit && styles.lit]}>
+      <View style={[styles.centred, styles.ring, disc(width), lit && styles.lit]}>
         <ViewerEmblem {...wearer} size={size} mode={mode} />
       </View>
       <TileName label={label} width={width} lit={lit} />
@@ -170,7 +168,7 @@ function PhonePickerTile({ press, wearer, size, box, picked }: PickerParts) {
   const badge = Math.max(18, Math.round(width * 0.3));
   const ring = { borderWidth: focus.width, borderColor: emblemMark(picked, colors) };
   return (
-    <Focusable {...press} style={[styles.centred, circle(box ?? width + BOX_ROOM), ring]}>
+    <Focusable {...press} style={[styles.centred, disc(box ?? width + BOX_ROOM), ring]}>
       <ViewerEmblem {...wearer} size={width} />
       {picked && <PickedBadge size={badge} glyph={badge * 0.7} corner={{ right: 0, bottom: 0 }} />}
     </Focusable>
@@ -189,7 +187,7 @@ function PickedBadge({
   const { colors } = usePalette();
   const styles = usePaletteStyles(makeStyles);
   return (
-    <View style={[styles.centred, styles.picked, circle(size), corner]}>
+    <View style={[styles.centred, styles.picked, disc(size), corner]}>
       <Icon name="check" size={glyph} color={colors.onPrimary} strokeWidth={3} />
     </View>
   );
@@ -211,7 +209,7 @@ export function EmblemAddTile({ variant, size, label, accessibilityLabel = label
     const width = size ?? EMBLEM_SIZES.menu;
     return (
       <Focusable {...common} style={[styles.column, { width: width + BOX_ROOM }]}>
-        <View style={[styles.centred, styles.ground, circle(width)]}>
+        <View style={[styles.centred, styles.ground, disc(width)]}>
           <Icon name="plus" size={width * 0.46} color={colors.textSecondary} />
         </View>
       </Focusable>
@@ -221,7 +219,7 @@ export function EmblemAddTile({ variant, size, label, accessibilityLabel = label
     const width = size ?? EMBLEM_SIZES.chooser;
     return (
       <Focusable {...common} style={[styles.column, { width: width + spacing(4) }]}>
-        <View style={[styles.centred, styles.primary, circle(width)]}>
+        <View style={[styles.centred, styles.primary, disc(width)]}>
           <Icon name="plus" size={width * 0.345} color={colors.onPrimary} />
         </View>
         {label && <StyledText style={styles.phoneName}>{label}</StyledText>}
@@ -232,7 +230,7 @@ export function EmblemAddTile({ variant, size, label, accessibilityLabel = label
   return (
     <Focusable {...common} ring={false} {...follow} style={styles.loungeTile}>
       {/* Its name stands in line with those of the viewers. */}
-      <View style={[styles.centred, styles.ring, styles.ground, styles.addDisc, circle(width), lit && styles.lit]}>
+      <View style={[styles.centred, styles.ring, styles.ground, styles.addDisc, disc(width), lit && styles.lit]}>
         <Icon name="plus" size={width / 3} color={colors.textPrimary} />
       </View>
       <TileName label={label} width={width + spacing(2)} lit={lit} />
@@ -263,7 +261,7 @@ export function EmblemHero({
   const common = { ...press, accessibilityLabel, accessibilityRole: 'button' } as const;
   if (!isTV) {
     return (
-      <Focusable {...common} style={circle(size)}>
+      <Focusable {...common} style={disc(size)}>
         <ViewerEmblem {...wearer} fallback="gradient" mode="hero" />
       </Focusable>
     );

@@ -80,7 +80,7 @@ export const ViewerEmblem = memo(function ViewerEmblem({
   );
 });
 
-const disc = (size: number): ViewStyle => ({ width: size, height: size, borderRadius: size / 2 });
+export const disc = (size: number): ViewStyle => ({ width: size, height: size, borderRadius: size / 2 });
 
 type FaceProps = Pick<ViewerEmblemProps, 'size' | 'name' | 'viewerNumber'> & {
   fallback: EmblemFallback;
