@@ -122,7 +122,7 @@ function startAccounts(): Account[] {
   ];
 }
 
-export interface Ticket {
+interface Ticket {
   code: string;
   token: string;
   /** Epoch milliseconds. */

@@ -1,6 +1,6 @@
 import { PIECE_S, PIECES } from './fragments.ts';
 
-export interface CaptionTrack {
+interface CaptionTrack {
   id: string;
   name: string;
   language: string;
