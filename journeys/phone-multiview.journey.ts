@@ -1,13 +1,13 @@
-import { afterAll, beforeAll, expect, test } from 'vitest';
+import { afterEach, beforeEach, expect, test } from 'vitest';
 import { type Phone, switchOnPhone } from './phone';
 
 let phone: Phone;
-beforeAll(async () => {
+beforeEach(async () => {
   phone = await switchOnPhone();
   await phone.signIn();
   await phone.sees('Recent channels');
 });
-afterAll(async () => {
+afterEach(async () => {
   await phone.switchOff();
   expect(phone.errors).toEqual([]);
 });
@@ -20,7 +20,7 @@ const pictures = () =>
     const playing = [...document.querySelectorAll('video')].filter((video) => !video.paused && video.currentTime > 0);
     return { playing: playing.length, heard: playing.filter(({ muted }) => !muted).length };
   });
-const plays = (playing: number, heard = 1) => expect.poll(pictures, { timeout: 20_000 }).toEqual({ playing, heard });
+const plays = (playing: number, heard = 1) => expect.poll(pictures).toEqual({ playing, heard });
 
 /** The tiles in the order in which they are read. */
 const tiles = () =>
