@@ -1,13 +1,13 @@
-import { afterAll, beforeAll, expect, test } from 'vitest';
+import { afterEach, beforeEach, expect, test } from 'vitest';
 import { switchOn, type Television } from './television';
 
 let tv: Television;
-beforeAll(async () => {
+beforeEach(async () => {
   tv = await switchOn();
   await tv.signIn();
   await tv.sees('Recent channels');
 });
-afterAll(async () => {
+afterEach(async () => {
   await tv.switchOff();
   expect(tv.errors).toEqual([]);
 });
@@ -18,7 +18,7 @@ async function plays(count: number): Promise<number> {
     tv.page.evaluate(() =>
       [...document.querySelectorAll('video')].map(({ currentTime, muted }) => ({ runs: currentTime > 0, muted })),
     );
-  await expect.poll(async () => (await read()).filter(({ runs }) => runs).length, { timeout: 20_000 }).toBe(count);
+  await expect.poll(async () => (await read()).filter(({ runs }) => runs).length).toBe(count);
   return (await read()).filter(({ muted }) => !muted).length;
 }
 
@@ -135,4 +135,4 @@ test('channels join from home, from their own menu, from the player and from the
   await tv.press('ArrowRight');
   await tv.reaches(first);
   expect(await plays(4)).toBe(1);
-}, 180_000);
+});
