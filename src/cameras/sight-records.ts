@@ -1,4 +1,4 @@
-import { isRecord, type useTexts } from '@/foundation';
+import { isRecord, localNumber, type useTexts } from '@/foundation';
 import { CLIP_COPY } from './copy';
 import { normalizeRoom } from './rooms';
 import { buildSightCode, defaultNameFor } from './sight-codes';
@@ -62,7 +62,7 @@ export function reviveClips(records: unknown): readonly SightClip[] {
 export function formatClipSize(bytes: number, t: ReturnType<typeof useTexts>): string {
   const megabytes = bytes / MEGABYTE;
   return megabytes >= 1024
-    ? t(CLIP_COPY.gigabytes, { value: (megabytes / 1024).toFixed(1) })
+    ? t(CLIP_COPY.gigabytes, { value: localNumber((megabytes / 1024).toFixed(1)) })
     : t(CLIP_COPY.megabytes, { value: Math.round(megabytes) });
 }
 

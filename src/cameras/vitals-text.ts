@@ -1,5 +1,5 @@
 import { useMemo } from 'react';
-import { useTexts } from '@/foundation';
+import { localNumber, useTexts } from '@/foundation';
 import { VITALS_COPY } from './copy';
 import type { SightVitals } from './vitals';
 
@@ -12,7 +12,7 @@ export const dotTone = (state: SightVitals['state'], asleep: boolean): DotTone =
 export function bitrateParts(kbps: number | undefined): { unit: 'kbps' | 'mbps'; value: string } | null {
   if (kbps === undefined || !Number.isFinite(kbps) || kbps <= 0) return null;
   if (kbps < KBPS_PER_MBPS) return { unit: 'kbps', value: `${Math.round(kbps)}` };
-  return { unit: 'mbps', value: (kbps / KBPS_PER_MBPS).toFixed(1) };
+  return { unit: 'mbps', value: localNumber((kbps / KBPS_PER_MBPS).toFixed(1)) };
 }
 
 /** A camera's health in words. */

@@ -1,3 +1,5 @@
+import { localNumber } from './texts/numbers';
+
 const PLACEHOLDERS = ['n/a', 'n,a', 'no info'];
 const UNITS = [
   [1e3, 'K'],
@@ -21,7 +23,7 @@ export function shortCount(n: number): string {
   for (const [unit, letter] of UNITS) {
     const share = n / unit;
     const written = share < 10 ? share.toFixed(1).replace(/\.0$/, '') : `${Math.round(share)}`;
-    if (Number(written) < 1000 || letter === 'B') return written + letter;
+    if (Number(written) < 1000 || letter === 'B') return localNumber(written) + letter;
   }
   return `${n}`;
 }
@@ -44,5 +46,5 @@ export function scoreFacts(score: string | null | undefined, votes: string | nul
 }
 
 export function scoreLine(label: string, facts: ScoreFacts | null): string | null {
-  return facts && `${label} ${facts.score}${facts.votes ? ` (${facts.votes})` : ''}`;
+  return facts && `${label} ${localNumber(facts.score)}${facts.votes ? ` (${facts.votes})` : ''}`;
 }

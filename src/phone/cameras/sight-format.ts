@@ -1,12 +1,12 @@
 import type { TimelineDay } from '@/cameras/timeline';
-import { dateFormat, twoDigits } from '@/foundation';
+import { dateFormat, localNumber, twoDigits } from '@/foundation';
 
 const MS_PER_SECOND = 1000;
 const WEEKDAY = { weekday: 'short' } as const;
 
 export function startupParts(ms: number): { unit: 'ms' | 's'; value: string } {
   if (ms < MS_PER_SECOND) return { unit: 'ms', value: `${Math.round(ms)}` };
-  return { unit: 's', value: (ms / MS_PER_SECOND).toFixed(1) };
+  return { unit: 's', value: localNumber((ms / MS_PER_SECOND).toFixed(1)) };
 }
 
 /** Rows of so many; what the last one lacks is null. */

@@ -1,4 +1,4 @@
-import { i18n } from '@/foundation';
+import { i18n, localNumber } from '@/foundation';
 import { FAULT_COPY, OTHER_FAULT, STASH_COPY, STATUS_COPY } from './copy';
 import { isHlsUrl } from './hls/playlists';
 import type { StashItem, StashStatus } from './stash.types';
@@ -33,9 +33,9 @@ export const progressShare = ({ progress }: StashItem): number => Math.min(1, Ma
 export const progressPercent = (item: StashItem): number => Math.round(progressShare(item) * 100);
 
 export function bytesText(bytes: number): string {
-  if (bytes >= GIGABYTE) return i18n.t(STASH_COPY.gigabytes, { value: (bytes / GIGABYTE).toFixed(1) });
+  if (bytes >= GIGABYTE) return i18n.t(STASH_COPY.gigabytes, { value: localNumber((bytes / GIGABYTE).toFixed(1)) });
   const megabytes = Math.max(0, bytes) / MEGABYTE;
-  return i18n.t(STASH_COPY.megabytes, { value: megabytes.toFixed(megabytes >= 10 ? 0 : 1) });
+  return i18n.t(STASH_COPY.megabytes, { value: localNumber(megabytes.toFixed(megabytes >= 10 ? 0 : 1)) });
 }
 
 export const faultText = ({ errorCode }: StashItem): string =>

@@ -47,4 +47,7 @@ test.each([
   [60, '1m'],
   [7200, '2h'],
   [90.7, '1m 30s'],
-])('%d seconds read %s', (seconds, text) => expect(waitText(seconds)).toBe(text));
+  [90, '1 мин 30 с', 'ru'],
+])('%d seconds read %s', (seconds, text, language?: string) =>
+  expect(waitText(seconds, language).replace(/\s/g, ' ')).toBe(text),
+);

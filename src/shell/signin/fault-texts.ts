@@ -11,16 +11,18 @@ export function signInFaultText(failure: unknown): string {
   return REFUSED.includes(failure.status) ? i18n.t(SIGNIN_COPY.refused) : faultCopy(failure);
 }
 
-/** A wait in seconds, such as "1h 2m 5s". */
-export function waitText(seconds: number): string {
+/** A wait in seconds, such as "1h 2m 5s", in the units of the language. */
+export function waitText(seconds: number, language = i18n.language): string {
   const parts = [
-    [Math.floor(seconds / 3600), 'h'],
-    [Math.floor(seconds / 60) % 60, 'm'],
-    [Math.floor(seconds % 60), 's'],
+    [Math.floor(seconds / 3600), 'hour'],
+    [Math.floor(seconds / 60) % 60, 'minute'],
+    [Math.floor(seconds % 60), 'second'],
   ] as const;
+  const written = (count: number, unit: string) =>
+    new Intl.NumberFormat(language, { style: 'unit', unit, unitDisplay: 'narrow' }).format(count);
   return parts
     .filter(([count]) => count > 0)
-    .map(([count, unit]) => `${count}${unit}`)
+    .map(([count, unit]) => written(count, unit))
     .join(' ');
 }
 

@@ -1,4 +1,5 @@
 import type { useTexts } from '@/foundation';
+import { localNumber } from '@/foundation';
 import type { DeviceFactSheet } from '../device-facts';
 import type { CheckSide } from '../line-check';
 import type { ScreeningSnapshot } from '../screening-log';
@@ -23,13 +24,13 @@ export const msText = (t: Translate, ms: number | null): string =>
   ms === null ? MISSING : t(UNIT_COPY.ms, { ms: Math.round(ms) });
 
 export const rateText = (t: Translate, mbps: number | null): string =>
-  mbps === null ? MISSING : t(UNIT_COPY.mbps, { value: mbps.toFixed(1) });
+  mbps === null ? MISSING : t(UNIT_COPY.mbps, { value: localNumber(mbps.toFixed(1)) });
 
 export function bytesText(t: Translate, bytes: number | null): string {
   if (bytes === null || bytes <= 0) return MISSING;
   const mebibytes = bytes / MEBIBYTE;
   return mebibytes >= 1024
-    ? t(UNIT_COPY.gibibytes, { gb: (mebibytes / 1024).toFixed(1) })
+    ? t(UNIT_COPY.gibibytes, { gb: localNumber((mebibytes / 1024).toFixed(1)) })
     : t(UNIT_COPY.mebibytes, { mb: Math.round(mebibytes) });
 }
 
@@ -68,8 +69,8 @@ export function screeningRows(t: Translate, snapshot: ScreeningSnapshot): FactRo
   const { title, startupMs, stalls, stallSec, width, height, codecs, engine, fault } = snapshot;
   const values = {
     title,
-    startup: startupMs === null ? null : t(UNIT_COPY.seconds, { sec: (startupMs / 1000).toFixed(1) }),
-    stalls: t(SCREENING_COPY.stallCount, { count: stalls, sec: stallSec.toFixed(1) }),
+    startup: startupMs === null ? null : t(UNIT_COPY.seconds, { sec: localNumber((startupMs / 1000).toFixed(1)) }),
+    stalls: t(SCREENING_COPY.stallCount, { count: stalls, sec: localNumber(stallSec.toFixed(1)) }),
     bitrate: bitrateText(t, snapshot),
     size: width && height ? t(SCREENING_COPY.sizeValue, { width, height }) : null,
     codecs: codecs.join(', '),

@@ -1,4 +1,5 @@
 import type { useTexts } from '@/foundation';
+import { localNumber } from '@/foundation';
 import { SNAG_GROUP_COPY, SNAG_STEP_COPY } from './copy';
 import { flowReason, type SnagAction, type SnagFlowState } from './flow';
 import { chosenTarget, groupChoices, reasonChoices, targetsFor } from './reasons';
@@ -62,7 +63,7 @@ export function snagSummary(t: Translate, state: SnagFlowState, scope: SnagScope
 /** By how much the captions are shifted, where that is reported. */
 export function offsetText(t: Translate, state: SnagFlowState, offsetMs: number): string | null {
   if (!flowReason(state)?.carriesOffset || offsetMs === 0) return null;
-  return t(SNAG_STEP_COPY.captionOffset, { sec: (offsetMs / 1000).toFixed(1) });
+  return t(SNAG_STEP_COPY.captionOffset, { sec: localNumber((offsetMs / 1000).toFixed(1)) });
 }
 
 export const takesNote = (state: SnagFlowState): boolean =>

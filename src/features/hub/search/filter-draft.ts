@@ -1,3 +1,4 @@
+import { localNumber } from '@/foundation';
 import type { FindEra, FindFilters } from './filters';
 import { type GenreChoice, toggleGenre } from './genres';
 
@@ -54,19 +55,6 @@ export function readTyped(field: TypedField, text: string): number | null {
   if (field === 'from' || field === 'to') return text.length === YEAR_DIGITS ? Number(text) : null;
   const value = Number(text.replace(',', '.')) || 0;
   return field === 'score' ? Math.min(TOP_SCORE, Math.max(0, value)) : value;
-}
-
-export function decimalMark(language: string): string {
-  try {
-    const mark = new Intl.NumberFormat(language).format(1.5).replace(/\d/g, '');
-    return mark.length === 1 ? mark : '.';
-  } catch {
-    return '.'; // A language that the device can't write numbers in.
-  }
-}
-
-function localNumber(value: number, language: string): string {
-  return `${value}`.replace('.', decimalMark(language));
 }
 
 export function sampleText(field: LadderField, language: string): string {

@@ -1,3 +1,4 @@
+import { localNumber } from '@/foundation';
 import { PLAYER_PREFS, SCRIPT_SIZES } from '@/state';
 import type { TrackRow } from '../signal/engine-events';
 import type { HlsRendition } from '../stream/master';
@@ -153,5 +154,5 @@ export const captionDelayMs = (delay: number): number => Math.round(delay * 1000
 export function captionDelayText(delay: number): string {
   const size = Number(Math.abs(delay).toFixed(2));
   if (size === 0) return '0';
-  return `${delay < 0 ? MINUS : '+'}${size}`;
+  return `${delay < 0 ? MINUS : '+'}${localNumber(size)}`;
 }

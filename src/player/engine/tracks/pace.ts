@@ -1,3 +1,4 @@
+import { localNumber } from '@/foundation';
 export const PACE_RATES: readonly number[] = [0.5, 0.75, 1, 1.25, 1.5, 1.75, 2];
 export const PACE_NORMAL = 1;
 
@@ -20,7 +21,7 @@ export function appliedPace(rate: number, vod: boolean): number {
   return vod && PACE_RATES.includes(rate) ? rate : PACE_NORMAL;
 }
 
-export const paceLabel = (rate: number): string => `${Number(rate.toFixed(2))}\u00D7`;
+export const paceLabel = (rate: number): string => `${localNumber(Number(rate.toFixed(2)))}\u00D7`;
 
 export function paceBadge(rate: number, vod: boolean): string | null {
   const applied = appliedPace(rate, vod);
