@@ -23,10 +23,10 @@ const second = ({ page }: Phone | Television) =>
   page.evaluate(() => document.querySelector('video')?.currentTime ?? -1);
 
 /** Plays from the film's page on the phone until well into it, and leaves. */
-async function watchOnPhone(): Promise<number> {
+async function watchOnPhone(by = 120): Promise<number> {
   await phone.tap(/^Play|^Resume/);
   await expect.poll(() => second(phone)).toBeGreaterThan(0);
-  await phone.seek(120);
+  await phone.seek(by);
   await expect.poll(() => second(phone)).toBeGreaterThan(1000);
   const place = await second(phone);
   await phone.tapControl('Back');
@@ -62,7 +62,7 @@ test('a television that was paused goes on where the phone has got to, and leave
   await expect.poll(() => second(tv)).toBeGreaterThan(place - 5);
 
   await tv.press(' ');
-  const further = await watchOnPhone();
+  const further = await watchOnPhone(130);
   while ((await tv.page.locator('video').count()) > 0) await tv.back();
   await tv.reachesPlay('Resume');
   await tv.press('Enter');

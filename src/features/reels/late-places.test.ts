@@ -34,3 +34,16 @@ test.each([
       .filter((call) => call.startsWith('PUT')),
   ).toEqual(sent);
 });
+
+test('a place that is told again as a paused film is left changes nothing that another device has told since', async () => {
+  const { agent, answers, calls } = titleService({ PUT: 200 });
+  const { save, further } = keepPlaces(agent, { holder: 'ann', viewer: 1 }, 600);
+  const place = { id: 'r1', chapter: null, finished: false };
+  await save({ ...place, seconds: 900 });
+  answers['GET reelsByIds'] = film(900);
+  expect(await further('r1', null)).toBeNull();
+  answers['GET reelsByIds'] = film(4000);
+  expect(await further('r1', null)).toBe(4000);
+  await save({ ...place, seconds: 901 });
+  expect(calls().filter((call) => call.startsWith('PUT'))).toEqual(['PUT reelPosition/r1/900']);
+});

@@ -12,6 +12,9 @@ import { fetchReelDetail, fetchSagaDetail, saveChapterPosition, saveReelPosition
 import type { TitleRecord } from './records.types';
 import { chapterKey } from './watch-marks';
 
+/** A paused engine still tells of the last moment that it played. */
+const SAME_PLACE_SEC = 2;
+
 /** Where a viewer is in a film, or in a chapter of a series. */
 export interface Place {
   id: string;
@@ -74,7 +77,7 @@ export function keepPlaces(agent: WireAgent, owner: PlaceOwner, served: number):
   return {
     async save(place) {
       // Told again as a paused film is left, it would undo what another device has told since.
-      if (saved && saved.seconds === place.seconds && saved.finished === place.finished) return;
+      if (saved?.finished === place.finished && Math.abs(saved.seconds - place.seconds) <= SAME_PLACE_SEC) return;
       here = place.seconds;
       const isHere = (one: LatePlace) => sameSpot(one, { ...place, ...owner });
       const waiting = latePlaces.get().find(isHere);
