@@ -1,12 +1,11 @@
 import type { ReactNode } from 'react';
-import { FlatList, type LayoutChangeEvent, StyleSheet, useTVEventHandler } from 'react-native';
-import { useLatest } from '@/foundation/use-latest';
+import { FlatList, type LayoutChangeEvent, StyleSheet } from 'react-native';
 import { Focusable } from '@/kit/controls/focusable';
 import { Icon } from '@/kit/icons/icon';
 import { Rule, TickBox } from '@/kit/pages/display-widgets';
 import { type Palette, usePalette, usePaletteStyles } from '@/kit/palette/palette';
 import { StyledText } from '@/kit/text/styled-text';
-import { useLoungeLayer } from '../focus/layers';
+import { useLoungeLayer, useMenuKey } from '../focus/layers';
 import { useEntryScroll } from '../focus/modal-entry';
 import { innerRing, ringRoomScroll } from '../focus/tile-rows';
 import { ModalPanel, PanelRows } from './modal-panel';
@@ -48,13 +47,9 @@ export function LoungeSelectLayer({
 }: LoungeSelectLayerProps) {
   const styles = usePaletteStyles(makeStyles);
   const { scrollRef, onTargetLayout } = useEntryScroll(visible);
-  const latest = useLatest({ visible, onClose });
 
   useLoungeLayer(visible, onClose);
-  useTVEventHandler((event) => {
-    const closes = event.eventType === 'back' || event.eventType === 'menu';
-    if (closes && latest.current.visible) latest.current.onClose();
-  });
+  useMenuKey(visible, onClose);
 
   const targetAt = Math.max(
     0,
