@@ -1,5 +1,5 @@
 import { useState } from 'react';
-import { StyleSheet, View } from 'react-native';
+import { StyleSheet, TVFocusGuideView } from 'react-native';
 import { useTexts, useTextsLanguage } from '@/foundation';
 import { type Palette, usePaletteStyles } from '@/kit';
 import { LoungeFilterChip, LoungeFilterGroup, LoungeNumberBox } from '@/lounge';
@@ -59,10 +59,11 @@ export function FindFilterFields({ draft, dispatch, leadFocus = false }: DraftPr
         ))}
       </LoungeFilterGroup>
       {picked.era === 'custom' ? (
-        <View style={styles.years}>
+        // As wide as the chips above: an arrow from any of them meets it.
+        <TVFocusGuideView autoFocus style={styles.years}>
           <LoungeNumberBox placeholder={t(FIND_FILTER_COPY.from)} value={typed.from} onChangeText={typeIn('from')} />
           <LoungeNumberBox placeholder={t(FIND_FILTER_COPY.to)} value={typed.to} onChangeText={typeIn('to')} />
-        </View>
+        </TVFocusGuideView>
       ) : null}
       {LADDER_FIELDS.map((field) => (
         <Ladder key={field} field={field} draft={draft} dispatch={dispatch} />
@@ -96,7 +97,7 @@ function Ladder({ field, draft, dispatch }: DraftProps & { field: LadderField })
         />
       </LoungeFilterGroup>
       {owns ? (
-        <View style={styles.own}>
+        <TVFocusGuideView autoFocus style={styles.own}>
           <LoungeNumberBox
             placeholder={sampleText(field, language)}
             value={draft.typed[field]}
@@ -104,7 +105,7 @@ function Ladder({ field, draft, dispatch }: DraftProps & { field: LadderField })
             mark={t(FIND_FILTER_COPY.atLeast)}
             onChangeText={(raw) => dispatch({ do: 'type', field, raw })}
           />
-        </View>
+        </TVFocusGuideView>
       ) : null}
     </>
   );

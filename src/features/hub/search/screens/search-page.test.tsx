@@ -144,13 +144,11 @@ test('a period and votes that were typed narrow the search, and Reset lets go of
   await press('ArrowDown');
   await goTo('Custom', 'ArrowRight');
   await press('Enter');
-  await goTo('Any', 'ArrowLeft');
   await typeInto('From', 'ArrowDown', '1990');
   await typeInto('To', 'ArrowRight', '1999');
   await goTo('1 thousand or more', 'ArrowDown');
   await goTo('Custom', 'ArrowRight');
   await press('Enter');
-  await goTo('Any', 'ArrowLeft');
   await typeInto('5000', 'ArrowDown', '2500');
   await goTo('Reset', 'ArrowDown');
   await goTo('Apply', 'ArrowRight');
