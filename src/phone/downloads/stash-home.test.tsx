@@ -1,0 +1,71 @@
+import { mount, tap } from '@browser/touch/testing';
+import { expect, test, vi } from 'vitest';
+import { installDevice } from '@/device';
+import { fakeDevice, fakeReply } from '@/device/fake-device';
+import { titleService } from '@/features/reels/service.fixture';
+import { adoptLexicon, adoptTranslations, bootI18n } from '@/foundation';
+import { Button } from '@/kit';
+import { phoneBench } from '@/phone/bench.fixture';
+import phone from '../../../demo/texts/phone.json';
+import player from '../../../demo/texts/player.json';
+import reels from '../../../demo/texts/reels.json';
+import { useCatalogStash } from './catalog-stash';
+import { memoryVault } from './memory-vault.fixture';
+import { reelStashPlan } from './plans';
+import { PassStashes, StashHome } from './stash-home';
+import StashShelf from './stash-shelf';
+
+const STREAM: Record<string, string> = {
+  master: `#EXTM3U
+#EXT-X-MEDIA:TYPE=SUBTITLES,GROUP-ID="s",NAME="English",LANGUAGE="en",URI="words.vtt"
+#EXT-X-STREAM-INF:BANDWIDTH=500,RESOLUTION=1280x720,SUBTITLES="s"
+picture.m3u8`,
+  picture: '#EXTM3U\n#EXTINF:4,\n0.ts\n#EXT-X-ENDLIST',
+  words: 'WEBVTT\n\n00:00:01.000 --> 00:00:02.000\nGood evening',
+};
+const facts = { year: 2024, posterUrl: null } as Parameters<typeof reelStashPlan>[0]['facts'];
+const film = reelStashPlan({ id: 'r1', title: 'Film', facts });
+
+function FilmButton() {
+  const { press } = useCatalogStash(film);
+  return <Button title="Keep it" onPress={press} />;
+}
+
+test('a film brings its captions along and a new link when its own has aged; a full phone is told as such', async () => {
+  bootI18n('en');
+  adoptTranslations({ en: { ...player, ...reels, ...phone } });
+  const vault = memoryVault();
+  const { files, transfers, kept, started } = vault;
+  const send = async ({ url }: { url: string }) => {
+    const name = /(\w+)\.(m3u8|vtt)/.exec(url)?.[1] ?? '';
+    return { ...fakeReply(200, STREAM[name]), url };
+  };
+  installDevice(fakeDevice({ isTelevision: () => false, files, transfers, send }));
+  let links = 0;
+  const link = () => {
+    links += 1;
+    return { link: `https://play.test/${links}/master.m3u8` };
+  };
+  const { around } = phoneBench(titleService({ 'GET reelLink': link }));
+  adoptLexicon({ endpoints: { ze72hnseex: 'reelLink' } });
+  const page = await mount(
+    around(
+      <StashHome>
+        <PassStashes />
+        <FilmButton />
+        <StashShelf onPlay={() => {}} />
+      </StashHome>,
+    ),
+  );
+  await tap('Keep it');
+  await tap('Good 720p');
+  await vi.waitFor(() => expect(started).toHaveLength(1));
+  expect([...kept.values()].join()).toContain('Good evening');
+
+  vault.tell({ id: vault.latest().id, kind: 'failed', status: 403, text: '' });
+  await vi.waitFor(() => expect(started).toHaveLength(2));
+  expect(vault.latest().files.map(({ url }) => url)).toEqual(['https://play.test/2/0.ts']);
+
+  vault.tell({ id: vault.latest().id, kind: 'failed', text: 'No space left on device' });
+  await vi.waitFor(() => expect(page.textContent).toContain('Not enough space'));
+});
