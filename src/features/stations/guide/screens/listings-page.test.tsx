@@ -36,10 +36,10 @@ const CATEGORIES = [
   { id: 2, name: 'Sport' },
 ];
 
-function listings(answers: Record<string, unknown>) {
+function listings(answers: Record<string, unknown>, claimFocus = true) {
   const bench = pageBench(stationService({ 'GET categories': CATEGORIES, ...answers }));
   const backGuard: { current: BackGuard['current'] } = { current: null };
-  const page = { claimFocus: true, onPlay: vi.fn(), backGuard, onNested: vi.fn(), tabNode: null, tabHost: null };
+  const page = { claimFocus, onPlay: vi.fn(), backGuard, onNested: vi.fn(), tabNode: null, tabHost: null };
   const draw = (covered = false) =>
     mount(
       bench.around(
@@ -143,6 +143,15 @@ test('a guide is looked for on later pages; one that fails waits for the viewer'
   third.give([channel('z')]);
   await lands('z 0');
   expect(calls().filter((call) => call.includes('categoryStations'))).toHaveLength(4);
+});
+
+test('a viewer who came from the tabs is in the guide after another try', async () => {
+  const { draw, answers } = listings({ 'GET categoryStations/1/0/30/asc': 402 }, false);
+  await draw();
+  await lands('Retry');
+  answers['GET categoryStations/1/0/30/asc'] = [channel('a'), channel('b')];
+  await press('Enter');
+  await lands('Channel a');
 });
 
 test('a category where no channel has a guide says so', async () => {
