@@ -1,6 +1,6 @@
 import { hasPlayed, isPlayDone as isMarkDone, watchShare as shareOf } from '@/features/hub/play-tallies';
 import type { Arc, Chapter, ChapterMark, SagaDetail, WatchState } from './records.types';
-import { needsFlagSync, RESUME_MIN_SECONDS } from './watch-marks';
+import { chapterKey, needsFlagSync, RESUME_MIN_SECONDS } from './watch-marks';
 
 /** Shown for a started chapter whose duration is missing. */
 export const STARTED_SHARE = 0.05;
@@ -38,7 +38,7 @@ export function chapterShare(saga: SagaDetail, chapter: Chapter): number {
 }
 
 export function chapterResumeSeconds(saga: SagaDetail, arc: number, number: number): number | null {
-  const mark = markOf(saga.marks, `${arc}:${number}`);
+  const mark = markOf(saga.marks, chapterKey(arc, number));
   if (!mark || mark.seconds <= RESUME_MIN_SECONDS) return null;
   return isMarkDone(mark, findChapter(saga, arc, number)?.durationSeconds ?? null) ? null : mark.seconds;
 }

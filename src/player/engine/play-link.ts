@@ -5,7 +5,7 @@ import { type QueryClient, qk, useActiveViewer, useDeps, useQueryClient } from '
 import { retriesLink } from './play-fault';
 import { crumbLink } from './reports/play-crumbs';
 import { showingKey } from './showing';
-import type { Showing, ShowingId } from './showing.types';
+import type { Showing } from './showing.types';
 import { fetchMasterAhead } from './stream/master';
 
 /** The saved query snapshot leaves scopes with this beginning out, so a link never outlives the process. */
@@ -33,8 +33,6 @@ export function readPlayLink(wire: z.infer<typeof PlayLinkWire>): string | null 
   return wire.zk8cea3ymm || wire.link || null;
 }
 
-const pathPart = (id: ShowingId): ShowingId => (typeof id === 'number' ? id : encodeURIComponent(id));
-
 /** The address that a showing carries itself. */
 function directLink(showing: Showing): string | null {
   const carries = showing.kind === 'stash' || showing.kind === 'rerun' || showing.kind === 'trailer';
@@ -44,17 +42,17 @@ function directLink(showing: Showing): string | null {
 export function linkPath(showing: Showing): string {
   switch (showing.kind) {
     case 'reel':
-      return endpointFor(ROUTES.reel, pathPart(showing.reelId));
+      return endpointFor(ROUTES.reel, encodeURIComponent(showing.reelId));
     case 'chapter':
-      return endpointFor(ROUTES.chapter, pathPart(showing.sagaId), showing.arc, showing.chapter);
+      return endpointFor(ROUTES.chapter, encodeURIComponent(showing.sagaId), showing.arc, showing.chapter);
     case 'station':
-      return endpointFor(ROUTES.station, pathPart(showing.stationId));
+      return endpointFor(ROUTES.station, encodeURIComponent(showing.stationId));
     case 'rerun':
-      return endpointFor(ROUTES.rerun, pathPart(showing.rerunId));
+      return endpointFor(ROUTES.rerun, encodeURIComponent(showing.rerunId));
     case 'trailer':
-      return endpointFor(ROUTES.trailer, pathPart(showing.trailerId));
+      return endpointFor(ROUTES.trailer, encodeURIComponent(showing.trailerId));
     case 'fixture':
-      return endpointFor(ROUTES.fixture, pathPart(showing.fixtureId));
+      return endpointFor(ROUTES.fixture, encodeURIComponent(showing.fixtureId));
     case 'liveFixture':
       return endpointFor(
         ROUTES.liveFixture,
