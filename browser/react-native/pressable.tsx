@@ -1,5 +1,12 @@
 import { type ReactNode, type Ref, useRef, useState } from 'react';
-import type { View as NativeView, PressableProps, PressableStateCallbackType } from 'react-native';
+import type {
+  View as NativeView,
+  PressableProps,
+  PressableStateCallbackType,
+  StyleProp,
+  ViewStyle,
+} from 'react-native';
+import { StyleSheet } from 'react-native-web';
 import { land } from './focus/holder';
 import { useJoinedRef } from './focus/joined-ref';
 import { useItem } from './focus/react';
@@ -7,6 +14,11 @@ import { type Links, TEXT_FIELD } from './focus/records';
 import { View } from './view';
 
 const LONG_TOUCH_MS = 500;
+
+/** What the browser knows to stay in its card, it needn't draw again when another card changes. */
+const CONTAINED = { contain: 'layout paint' } as ViewStyle;
+const containClipped = (style: StyleProp<ViewStyle>): StyleProp<ViewStyle> =>
+  StyleSheet.flatten(style)?.overflow === 'hidden' ? [style, CONTAINED] : style;
 
 /** Events carry nothing that this client reads; handlers expect one all the same. */
 const EVENT = { nativeEvent: {}, preventDefault() {}, stopPropagation() {} } as never;
@@ -79,7 +91,7 @@ export function Pressable({
       {...props}
       ref={useJoinedRef(keep, ref)}
       aria-disabled={disabled || undefined}
-      style={typeof style === 'function' ? style(state) : style}
+      style={containClipped(typeof style === 'function' ? style(state) : style)}
       onPointerDown={(event) => {
         event.stopPropagation();
         const now: (typeof touch)['current'] = { long: false };

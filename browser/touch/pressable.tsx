@@ -11,6 +11,7 @@ const LOOK_DELAY_MS = 32;
 const LOOK_MS = 90;
 
 type Place = Pick<PointerEvent, 'clientX' | 'clientY' | 'currentTarget'>;
+type Moment = Pick<PointerEvent, 'timeStamp'>;
 type Handler = ((event: never) => void) | null | undefined;
 
 interface Orders extends Pick<PressableProps, 'onPress' | 'onLongPress' | 'onPressIn' | 'onPressOut'> {
@@ -36,6 +37,7 @@ function isCovered({ clientX, clientY, currentTarget }: Place): boolean {
 class Touch {
   orders: Orders | null = null;
   #place: Place | null = null;
+  #since = 0;
   #frame = 0;
   #look: ReturnType<typeof setTimeout> | undefined;
   #long: ReturnType<typeof setTimeout> | undefined;
@@ -46,17 +48,17 @@ class Touch {
     if (!this.orders || this.orders.disabled || event.button !== 0) return;
     const { clientX, clientY, currentTarget } = event;
     this.#place = { clientX, clientY, currentTarget };
+    this.#since = event.timeStamp;
     this.#lightSoon(performance.now() + LOOK_DELAY_MS);
-    this.#long = setTimeout(() => {
-      if (!this.orders?.onLongPress) return;
-      spendTouch();
-      this.#tell(this.orders.onLongPress);
-    }, this.orders.longMs);
+    this.#long = setTimeout(() => this.#pressLong(), this.orders.longMs);
     takeInHand({ giveUp: () => this.end(false) });
   }
 
   /** A browser clicks what lies on top by then, but the touch belongs to the element on which it began. */
-  lift(event: Place): void {
+  lift(event: Place & Moment): void {
+    // A busy page hears of the release before its own timer: the touch itself tells how long it was.
+    const late = this.orders && event.timeStamp - this.#since >= this.orders.longMs;
+    if (late && !isTouchSpent()) this.#pressLong();
     const covered = this.#place !== null && !isTouchSpent() && isCovered(event);
     this.end(true);
     if (!covered) return;
@@ -80,6 +82,12 @@ class Touch {
     const { orders } = this;
     if (!orders || orders.disabled) return;
     orders.onPress?.(eventAt(event));
+  }
+
+  #pressLong(): void {
+    if (!this.#place || !this.orders?.onLongPress) return;
+    spendTouch();
+    this.#tell(this.orders.onLongPress);
   }
 
   /** A browser lets timers, and what React puts off, wait for 100 ms after a touch. Frames come all the same. */
@@ -177,7 +185,7 @@ export function Pressable({
         event.stopPropagation();
         touch.begin(event as unknown as PointerEvent);
       }}
-      onPointerUp={(event) => touch.lift(event as unknown as Place)}
+      onPointerUp={(event) => touch.lift(event as unknown as PointerEvent)}
       onPointerLeave={() => touch.end(false)}
       onPointerCancel={() => touch.end(false)}
       onClick={(event) => {

@@ -16,6 +16,18 @@ test('a tap presses, a long touch presses long, and neither does both', async ()
   said.length = 0;
   await hold('Play');
   expect(said).toEqual(['in', 'long', 'out']);
+  said.length = 0;
+  // A busy page hears of a long touch when it is over.
+  const text = [...document.querySelectorAll('div')].findLast(({ textContent }) => textContent === 'Play');
+  for (const [kind, timeStamp] of [
+    ['pointerdown', 1000],
+    ['pointerup', 1600],
+  ] as const) {
+    const event = new PointerEvent(kind, { bubbles: true });
+    text?.dispatchEvent(Object.defineProperty(event, 'timeStamp', { value: timeStamp }));
+  }
+  expect(said).toContain('long');
+  expect(said).not.toContain('press');
 });
 
 function HeldRow({ closed }: { closed: () => void }) {

@@ -115,7 +115,8 @@ export function isBefore(one: Item, other: Item): boolean {
 
 export function firstOf(items: Iterable<Item>): Item | null {
   let first: Item | null = null;
-  for (const item of items) if (canTakeFocus(item) && (!first || isBefore(item, first))) first = item;
+  // Its order is known; its size has to be asked of the page.
+  for (const item of items) if ((!first || isBefore(item, first)) && canTakeFocus(item)) first = item;
   return first;
 }
 

@@ -42,6 +42,8 @@ const LONG_TYPES: Record<string, string> = {
 /** A button that is held down. */
 interface Held {
   button: string;
+  /** By the clock of its event. */
+  since: number;
   long: boolean;
   timer?: ReturnType<typeof setTimeout>;
   /** Where select went down. */
@@ -84,7 +86,7 @@ function pressLong(press: Held): void {
   item.handlers.onLongPress();
 }
 
-function keyDown(button: string, repeated: boolean): void {
+function keyDown(button: string, { repeat: repeated, timeStamp: since }: KeyboardEvent): void {
   const isArrow = Object.values(ARROWS).includes(button as 'up');
   const before = held.get(button);
   if (repeated) {
@@ -93,7 +95,7 @@ function keyDown(button: string, repeated: boolean): void {
     return;
   }
   if (before) forget(before);
-  const press: Held = { button, long: false, item: null, answered: false };
+  const press: Held = { button, since, long: false, item: null, answered: false };
   held.set(button, press);
   if (LONG_TYPES[button]) waitForLongPress(press);
   if (isArrow) moveAndDraw(button);
@@ -104,9 +106,11 @@ function keyDown(button: string, repeated: boolean): void {
   press.item?.handlers.onPressIn?.();
 }
 
-function keyUp(button: string): void {
+function keyUp(button: string, timeStamp: number): void {
   const press = held.get(button);
   if (!press) return;
+  // A busy page hears of the release before its own timer: the key itself tells how long it was held.
+  if (LONG_TYPES[button] && !press.long && timeStamp - press.since >= LONG_PRESS_MS) pressLong(press);
   forget(press);
   if (button === 'back') {
     goBack();
@@ -150,7 +154,7 @@ function leavesText({ key }: KeyboardEvent): boolean {
 }
 
 function onKeyDown(event: KeyboardEvent): void {
-  const { key, repeat } = event;
+  const { key } = event;
   if (hasLeft()) return;
   if (event.ctrlKey || event.metaKey || event.altKey || event.isComposing) return;
   if (key === 'Tab') event.preventDefault();
@@ -167,12 +171,12 @@ function onKeyDown(event: KeyboardEvent): void {
   event.preventDefault();
   event.stopPropagation();
   if (text && button !== 'back') text.blur();
-  keyDown(button, repeat);
+  keyDown(button, event);
 }
 
-function onKeyUp({ key }: KeyboardEvent): void {
+function onKeyUp({ key, timeStamp }: KeyboardEvent): void {
   const button = BUTTONS[key];
-  if (button) keyUp(button);
+  if (button) keyUp(button, timeStamp);
 }
 
 export function takeKeys(): void {

@@ -58,14 +58,21 @@ test('select presses on release, where the key went down; held, it is a long pre
   expect(happened()).toBe('in out press a');
   await hold('Enter');
   expect(happened()).toBe('in long a out');
-  const select = (kind: string) => window.dispatchEvent(new KeyboardEvent(kind, { key: 'Enter' }));
-  // A busy page hears of the release late.
-  select('keydown');
-  const busyUntil = performance.now() + 600;
+  const select = (kind: string, timeStamp = performance.now()) =>
+    window.dispatchEvent(
+      Object.defineProperty(new KeyboardEvent(kind, { key: 'Enter' }), 'timeStamp', { value: timeStamp }),
+    );
+  // A busy page hears of a short press late, and of a long one at once.
+  const now = performance.now();
+  select('keydown', now);
+  const busyUntil = now + 600;
   while (performance.now() < busyUntil);
   await new Promise((done) => setTimeout(done, 5));
-  select('keyup');
+  select('keyup', now + 100);
   expect(happened()).toBe('in out press a');
+  select('keydown', now);
+  select('keyup', now + 600);
+  expect(happened()).toBe('in long a out');
 
   await press('ArrowDown');
   await hold('Enter');
