@@ -64,7 +64,7 @@ export const isShown = (name: string) => shownNow(name) !== undefined;
 export async function shown(name: string | HTMLElement): Promise<HTMLElement> {
   if (typeof name !== 'string') return name;
   await vi
-    .waitUntil(() => shownNow(name), { timeout: 5000, interval: 10 })
+    .waitUntil(() => shownNow(name), { interval: 10 })
     .catch(() => {
       throw new Error(`Nothing on the screen is called "${name}"`);
     });

@@ -129,7 +129,7 @@ test('a held step key searches, and a tap steps', async () => {
   engine?.onBuffer?.({ isBuffering: true });
   await new Promise((done) => setTimeout(done, 600));
   expect(isShown('Forward 10 s')).toBe(true);
-  await vi.waitUntil(() => !isShown('Forward 10 s'), { timeout: 3000 });
+  await vi.waitUntil(() => !isShown('Forward 10 s'));
   engine?.onBuffer?.({ isBuffering: false });
   progress(110);
   await hold('Forward 10 s', 1000);

@@ -32,7 +32,7 @@ function Surface(props: NativeVideoProps) {
 }
 
 const playing = () => [...surfaces].filter(([, { paused }]) => !paused).map(([name]) => name);
-const plays = (...names: string[]) => vi.waitFor(() => expect(playing()).toEqual(names), 5000);
+const plays = (...names: string[]) => vi.waitFor(() => expect(playing()).toEqual(names));
 const feed = () =>
   [...document.querySelectorAll<HTMLElement>('div')].find(
     (box) => getComputedStyle(box).scrollSnapType === 'y mandatory',

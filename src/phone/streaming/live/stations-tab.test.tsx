@@ -133,6 +133,7 @@ test('a category that was hidden comes back when it is chosen, also as the defau
   await tap('News');
   await tap('Switch off Kids');
   await tap('Kids');
+  await gone('Switch off Kids');
   await shown('Station d');
   await tap('Kids');
   await tap('Switch off Kids');

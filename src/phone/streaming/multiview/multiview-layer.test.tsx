@@ -46,13 +46,12 @@ function Surface(props: NativeVideoProps) {
 const heard = () => [...surfaces].filter(([, { muted }]) => !muted).map(([name]) => name);
 const saved = () => readSlot(localPrefs, KEY).ids.join(' ');
 const tile = async (name: string) =>
-  vi.waitUntil(() => document.querySelector<HTMLElement>(`[aria-label="${name}"]:not([role])`), 5000);
+  vi.waitUntil(() => document.querySelector<HTMLElement>(`[aria-label="${name}"]:not([role])`));
 const row = (name: string) =>
-  vi.waitUntil(
-    () => document.querySelector<HTMLElement>(`[role="button"][aria-label="${name}"], button[aria-label="${name}"]`),
-    5000,
+  vi.waitUntil(() =>
+    document.querySelector<HTMLElement>(`[role="button"][aria-label="${name}"], button[aria-label="${name}"]`),
   );
-const plays = (count: number) => vi.waitFor(() => expect(surfaces.size).toBe(count), 5000);
+const plays = (count: number) => vi.waitFor(() => expect(surfaces.size).toBe(count));
 
 bootI18n('en');
 adoptTranslations({ en: { ...multiview, ...phone, ...player, ...reels, ...search, ...shell } });

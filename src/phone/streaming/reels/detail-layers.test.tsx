@@ -58,7 +58,7 @@ async function open(Layer: typeof ReelLayer | typeof SagaLayer, answers: Record<
   return { ...bench, ...page, show };
 }
 
-const gone = (name: string) => vi.waitFor(() => expect(isShown(name)).toBe(false), 3000);
+const gone = (name: string) => vi.waitFor(() => expect(isShown(name)).toBe(false));
 
 test('a film that was begun is resumed or begins anew; a mark shows at once, and not when the service refuses it', async () => {
   let refuse = () => {};

@@ -33,7 +33,7 @@ test('a scanned code is sent once, also when the page is opened again with it', 
   await shown('Successfully connected!');
   expect(codes().at(-1)).toEqual(sentCode('cd34'));
   expect(onReturn).not.toHaveBeenCalled();
-  await vi.waitUntil(() => onReturn.mock.calls.length === 1, { timeout: 4000 });
+  await vi.waitUntil(() => onReturn.mock.calls.length === 1);
 });
 
 test('a typed code is sent trimmed, and what went wrong goes with the next letter', async () => {
