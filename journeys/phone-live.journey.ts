@@ -12,11 +12,21 @@ afterAll(async () => {
   expect(phone.errors).toEqual([]);
 });
 
+/** From one tab of the bar to the other: the page follows the bar, and both pages have channels and sport. */
+async function browse(): Promise<void> {
+  await phone.tap('Browse');
+  await phone.sees('Films');
+}
+async function watchLive(): Promise<void> {
+  await phone.tap('Live');
+  await phone.misses('Films');
+}
+
 const played = () => phone.page.evaluate(() => document.querySelector('video')?.currentTime ?? 0);
 
 /** Waits for moving pictures, and leaves the player. */
 async function watches(): Promise<void> {
-  await expect.poll(played, { timeout: 20_000 }).toBeGreaterThan(0);
+  await expect.poll(played).toBeGreaterThan(0);
   await phone.back();
   await expect.poll(() => phone.page.locator('video').count()).toBe(0);
 }
@@ -48,7 +58,8 @@ test('a channel is watched, and its day is read', async () => {
 });
 
 test('a programme of nine days ago is replayed', async () => {
-  await phone.tap('Browse', 'Channels', 'Encore Two');
+  await browse();
+  await phone.tap('Channels', 'Encore Two');
   await phone.tap(/^Today, /);
   await phone.tap('Earlier days');
   const date = new Date(Date.now() - 9 * DAY).toLocaleDateString('en', { month: 'short', day: 'numeric' });
@@ -65,7 +76,8 @@ test('a programme of nine days ago is replayed', async () => {
 
 test('a match is followed in a feed of its own, and another one is kept to be watched again', async () => {
   await phone.back();
-  await phone.tap('Live', 'Sport', 'Show scores');
+  await watchLive();
+  await phone.tap('Sport', 'Show scores');
   await phone.sees(/^\d+ : \d+$/);
   await phone.tap('Titles and channels');
   await phone.type('snooker');
@@ -73,7 +85,8 @@ test('a match is followed in a feed of its own, and another one is kept to be wa
   await phone.tap(/, Live$/, 'Table camera');
   await watches();
 
-  await phone.tap('Browse', 'Sport');
+  await browse();
+  await phone.tap('Sport');
   // The first two are in the list already.
   const replay = phone.page.getByLabel(/ · \d+ h( \d+ min)?$/).nth(2);
   await replay.waitFor();

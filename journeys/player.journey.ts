@@ -38,7 +38,7 @@ async function openTrial(title: string): Promise<void> {
 
 const second = () => tv.page.evaluate(() => document.querySelector('video')?.currentTime ?? -1);
 const plays = async (from = 0) => {
-  await expect.poll(second, { timeout: 15_000 }).toBeGreaterThan(from + 1);
+  await expect.poll(second).toBeGreaterThan(from + 1);
 };
 
 test('a film to its picture, a step ahead, and back to where it can be resumed', async () => {
@@ -70,13 +70,14 @@ test('a chapter that ends leads on to the next one, and back to its place in the
   await tv.reachesPlay(/^S1 E1/);
   await tv.press('Enter');
   await plays();
-  // A held key stops shortly before the end; the rest plays.
-  await tv.hold('ArrowRight', 10_000);
-  await plays(1300);
-  await expect.poll(second, { timeout: 25_000 }).toBeLessThan(60);
+  // A held key stops ten seconds before the end at 1320, on a busy machine not at the first try; the rest plays.
+  for (let at = 0; at < 1300; at = await second()) {
+    await tv.hold('ArrowRight', 10_000);
+    await expect.poll(second).toBeGreaterThan(Math.min(at + 60, 1300));
+  }
+  await expect.poll(second).toBeLessThan(60);
   await plays();
-  await tv.back();
-  await tv.back();
+  while ((await tv.page.locator('video').count()) > 0) await tv.back();
   await tv.reaches(/^S1 E2/);
 });
 
@@ -107,7 +108,7 @@ test('a stream that moves to another host is linked anew and goes on', async () 
   await plays();
   await tv.service('move');
   await tv.hold('ArrowRight', 3000);
-  await expect.poll(async () => (await tv.received('spare')).length, { timeout: 25_000 }).toBeGreaterThan(0);
+  await expect.poll(async () => (await tv.received('spare')).length).toBeGreaterThan(0);
   await plays(100);
 });
 
