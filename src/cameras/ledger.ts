@@ -7,7 +7,7 @@ import { readSecret } from './secret-text';
 import { buildSightCode } from './sight-codes';
 import { DEFAULT_SIGHT_PREFS } from './sight-records';
 import type { Sight, SightClip, SightInput, SightPrefs } from './sights.types';
-import { snapshotIndex } from './snapshots';
+import { isStillOf, snapshotIndex } from './snapshots';
 import { reportVitals } from './vitals';
 
 const SIGHTS_STORAGE_KEY = '@tarn/cameras';
@@ -127,8 +127,10 @@ function changeSight(id: string, step: (sight: Sight) => Sight): void {
 function retainSnapshots(): void {
   // Whose they are isn't known yet.
   if (unread) return;
-  const lists = [ledger, ...Object.values(ledger.aside)];
-  void snapshotIndex.retainCameras(lists.flatMap(({ cameras }) => cameras.map(({ id }) => id)));
+  const members = [[ledger.owner, ledger] as const, ...Object.entries(ledger.aside)];
+  void snapshotIndex.retain((still) =>
+    members.some(([name, { cameras }]) => isStillOf(still, name) && cameras.some(({ id }) => id === still.cameraId)),
+  );
 }
 
 /** The camera that has this address already, or a new one. */
@@ -170,7 +172,7 @@ export function updateSightPrefs(id: string, prefs: Partial<SightPrefs>): void {
 export function discardSight(id: string): void {
   change({ cameras: ledger.cameras.filter((sight) => sight.id !== id) });
   reportVitals({ type: 'forget', id });
-  void snapshotIndex.removeForCamera(id);
+  void snapshotIndex.removeForCamera(id, ledger.owner);
 }
 
 const discarded = new Set<(clip: SightClip) => void>();

@@ -132,7 +132,7 @@ test('stills of cameras that have gone go too, with their files', async () => {
   index.add({ cameraId: 'b', path: '/3', takenAt: 9 });
   expect(index.list('a')).toEqual([two, one]);
   expect(index.addIfKnown({ cameraId: 'c', path: '/4' }, ['a', 'b'])).toBeNull();
-  await index.retainCameras(['b']);
+  await index.retain(({ cameraId }) => cameraId === 'b');
   expect(index.list().map(({ path }) => path)).toEqual(['/3']);
   expect(remove.mock.calls.flat()).toEqual(['/4', '/2', '/1']);
 });

@@ -1,4 +1,3 @@
-import { useMemo } from 'react';
 import type { KeyStore } from '@/device';
 import { isRecord } from '@/foundation';
 import { createPersistedStore, usePersisted } from '@/state';
@@ -10,6 +9,8 @@ const SNAPSHOTS_STORAGE_KEY = '@tarn/snapshots';
 export interface SightSnapshot {
   id: string;
   cameraId: string;
+  /** Whose camera it was, as a folded name: those of two members may have one id. An earlier release named nobody. */
+  member?: string;
   /** A plain file path. */
   path: string;
   takenAt: number;
@@ -22,7 +23,10 @@ export interface SnapshotFiles {
   remove(path: string): Promise<void>;
 }
 
-type NewSnapshot = Pick<SightSnapshot, 'cameraId' | 'path'> & { takenAt?: number };
+type NewSnapshot = Pick<SightSnapshot, 'cameraId' | 'member' | 'path'> & { takenAt?: number };
+
+export const isStillOf = (still: SightSnapshot, member: string | null): boolean =>
+  still.member === undefined || still.member === member;
 
 let files: SnapshotFiles | null = null;
 
@@ -70,9 +74,9 @@ export function createSnapshotIndex(
     store.set((all) => all.filter((snapshot) => !gone.includes(snapshot)));
     await Promise.allSettled(gone.map(({ path }) => removeFile(path)));
   };
-  const add = ({ cameraId, path, takenAt = Date.now() }: NewSnapshot): SightSnapshot => {
+  const add = ({ takenAt = Date.now(), ...still }: NewSnapshot): SightSnapshot => {
     count += 1;
-    const snapshot = { id: `snap-${takenAt.toString(36)}-${count}`, cameraId, path, takenAt };
+    const snapshot = { id: `snap-${takenAt.toString(36)}-${count}`, ...still, takenAt };
     store.set((all) => newestFirst([snapshot, ...all]));
     return snapshot;
   };
@@ -87,8 +91,9 @@ export function createSnapshotIndex(
       return null;
     },
     remove: (id: string) => drop((snapshot) => snapshot.id === id),
-    removeForCamera: (cameraId: string) => drop((snapshot) => snapshot.cameraId === cameraId),
-    retainCameras: (cameraIds: readonly string[]) => drop(({ cameraId }) => !cameraIds.includes(cameraId)),
+    removeForCamera: (cameraId: string, member: string | null) =>
+      drop((snapshot) => snapshot.cameraId === cameraId && isStillOf(snapshot, member)),
+    retain: (keeps: (snapshot: SightSnapshot) => boolean) => drop((snapshot) => !keeps(snapshot)),
     list: (cameraId?: string) =>
       cameraId === undefined ? store.get() : store.get().filter((snapshot) => snapshot.cameraId === cameraId),
   };
@@ -96,13 +101,7 @@ export function createSnapshotIndex(
 
 export const snapshotIndex = createSnapshotIndex();
 
-export function useSnapshots(cameraId?: string): readonly SightSnapshot[] {
-  const all = usePersisted(snapshotIndex);
-  return useMemo(
-    () => (cameraId === undefined ? all : all.filter((snapshot) => snapshot.cameraId === cameraId)),
-    [all, cameraId],
-  );
-}
+export const useSnapshots = (): readonly SightSnapshot[] => usePersisted(snapshotIndex);
 
 export const plainPath = (path: string): string => path.replace(/^file:\/\//i, '');
 

@@ -4,11 +4,11 @@ import { VIEW_COPY } from '@/cameras/copy';
 import { updateSightPrefs, useSights } from '@/cameras/ledger';
 import { canonicalRoom } from '@/cameras/rooms';
 import type { Sight } from '@/cameras/sights.types';
-import { useSnapshots } from '@/cameras/snapshots';
 import { useSightVitals } from '@/cameras/vitals';
 import { twoDigits, useTexts } from '@/foundation';
 import { type Palette, StatusChip, StyledText, usePalette, usePaletteStyles } from '@/kit';
 import { PHONE_SIGHT_COPY } from '../copy';
+import { useOwnSnapshots } from '../snapshots/own-snapshots';
 import { useVitalsText } from '../vitals-text';
 import { CompactRow } from './compact-row';
 import { sightStatus } from './sight-status';
@@ -84,7 +84,7 @@ function HealthRow({ id, onPress }: OwnRowProps) {
 
 function SnapshotsRow({ id, onPress }: OwnRowProps) {
   const t = useTexts();
-  const count = twoDigits(useSnapshots(id).length);
+  const count = twoDigits(useOwnSnapshots().filter(({ cameraId }) => cameraId === id).length);
   return <CompactRow icon="camera" label={t(PHONE_SIGHT_COPY.snapshots)} value={count} onPress={onPress} />;
 }
 

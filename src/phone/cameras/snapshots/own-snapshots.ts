@@ -1,6 +1,6 @@
 import { useMemo } from 'react';
-import { useSights } from '@/cameras/ledger';
-import { type SightSnapshot, useSnapshots } from '@/cameras/snapshots';
+import { sightsOwner, useSights } from '@/cameras/ledger';
+import { isStillOf, type SightSnapshot, useSnapshots } from '@/cameras/snapshots';
 
 /** The stills of the member's own cameras. Those of other members wait for them on this device. */
 export function useOwnSnapshots(): readonly SightSnapshot[] {
@@ -8,6 +8,6 @@ export function useOwnSnapshots(): readonly SightSnapshot[] {
   const all = useSnapshots();
   return useMemo(() => {
     const own = new Set(cameras.map(({ id }) => id));
-    return all.filter(({ cameraId }) => own.has(cameraId));
+    return all.filter((still) => own.has(still.cameraId) && isStillOf(still, sightsOwner()));
   }, [cameras, all]);
 }

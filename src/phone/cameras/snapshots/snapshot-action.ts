@@ -1,5 +1,5 @@
 import { type RefObject, useEffect, useRef, useState } from 'react';
-import { sightStill } from '@/cameras/ledger';
+import { sightStill, sightsOwner } from '@/cameras/ledger';
 import { snapshotIndex } from '@/cameras/snapshots';
 import { useLatest } from '@/foundation';
 import type { SightHandle } from '@/player/engine/signal/sight-signal.types';
@@ -14,7 +14,7 @@ async function takeSnapshot(signal: SightHandle | null, cameraId: string): Promi
   const path = await signal?.snapshot().catch(() => null);
   if (!path) return false;
   const known = sightStill().cameras.map(({ id }) => id);
-  return snapshotIndex.addIfKnown({ cameraId, path }, known) !== null;
+  return snapshotIndex.addIfKnown({ cameraId, member: sightsOwner() ?? undefined, path }, known) !== null;
 }
 
 /** Keeps a still of what a surface plays. A picture that is under way when the page closes is kept all the same. */

@@ -2,7 +2,7 @@
 import { isShown, mount, shown, tap } from '@browser/touch/testing';
 import { useEffect, useImperativeHandle } from 'react';
 import { beforeEach, expect, test, vi } from 'vitest';
-import { discardSight } from '@/cameras/ledger';
+import { claimSights, discardSight, takeMemberSettings } from '@/cameras/ledger';
 import { replaceSightLedger } from '@/cameras/ledger.fixture';
 import { registerSnapshotFiles, snapshotIndex } from '@/cameras/snapshots';
 import { installDevice, type VlcVideoProps } from '@/device';
@@ -51,6 +51,8 @@ installDevice(phone());
 // What a phone can do is read while the player loads.
 const { default: CameraPhoneHost } = await import('../host/camera-host');
 
+const PORCH = { id: 'porch', name: 'porch', url: 'rtsp://cameras.test/porch', addedAt: 1 };
+
 const stills = () => [...vault.kept.keys()].filter((path) => path.endsWith('.jpg'));
 
 beforeEach(async () => {
@@ -60,7 +62,7 @@ beforeEach(async () => {
   adoptTranslations({ en: { ...cameraTexts, ...phoneTexts } });
   asked = 0;
   pictures = 0;
-  replaceSightLedger([{ id: 'porch', name: 'porch', url: 'rtsp://cameras.test/porch', addedAt: 1 }], []);
+  replaceSightLedger([PORCH], []);
   const ways = { appVersion: '1.0.0', onSignout: () => {}, onEraseMember: () => {} };
   await mount(phoneBench(titleService({})).around(<CameraPhoneHost {...ways} />));
   // The one among the rooms, then that of the camera's own page.
@@ -95,4 +97,19 @@ test('a still of a camera that went meanwhile leaves no file behind', async () =
   write();
   await vi.waitFor(() => expect(vault.kept.size).toBe(0));
   expect(snapshotIndex.get()).toEqual([]);
+});
+
+test('another member sees no still of it, and deletes none, though their camera has the same id', async () => {
+  claimSights('ann');
+  await tap('Take a snapshot');
+  write();
+  await tap('Snapshot saved');
+  await shown('01');
+  claimSights('bob');
+  takeMemberSettings({ cameras: [PORCH], recordings: [] });
+  await shown('No snapshots yet');
+  discardSight('porch');
+  claimSights('ann');
+  await shown('01');
+  expect(stills()).toHaveLength(1);
 });
