@@ -5,6 +5,8 @@ import { categoriesQuery, HUB_SCOPE } from '@/features/hub/queries';
 import { pickedCategories } from '@/features/viewers/pick-steps';
 import { usePickSelection } from '@/features/viewers/picks';
 import { isUnplugged, useLatest, type WireAgent } from '@/foundation';
+import { useShowingPrefetch } from '@/player/engine/play-link';
+import type { Showing } from '@/player/engine/showing.types';
 import {
   type QueryClient,
   qk,
@@ -77,12 +79,16 @@ export function useSagaDetail(id: string | null | undefined) {
   return query;
 }
 
-/** Hands a press on "Play" the newest record of the title that is shown, as long as its page is open. */
+/**
+ * Hands a press on "Play" the newest record of the title that is shown, as long as its page is open. Meanwhile the link
+ * of what will most likely play is on its way.
+ */
 export function useNewestTitle<Detail extends TitleRecord>(shown: Detail | null | undefined) {
   const { agent, viewer } = useReelsWire();
   const cache = useQueryClient();
   const titles = useMemo(() => titleLookups(cache, agent, viewer), [cache, agent, viewer]);
-  const latest = useLatest({ shown, titles });
+  const prefetch = useShowingPrefetch();
+  const latest = useLatest({ shown, titles, prefetch });
   const [page] = useState({ asks: false, closed: false });
   useEffect(
     () => () => {
@@ -91,10 +97,11 @@ export function useNewestTitle<Detail extends TitleRecord>(shown: Detail | null 
     [page],
   );
   return useCallback(
-    (go: (newest: Detail) => void) => {
-      const { shown, titles } = latest.current;
+    (go: (newest: Detail) => void, likely: Showing | null) => {
+      const { shown, titles, prefetch } = latest.current;
       if (!shown || page.asks) return;
       page.asks = true;
+      if (likely) prefetch(likely);
       const news = shown.kind === 'reel' ? titles.reel(shown.id, shown) : titles.saga(shown.id, shown);
       void news.then((newest) => {
         page.asks = false;

@@ -91,7 +91,10 @@ export default function ChaptersPage({ sagaId, onPlay, onBack }: ChaptersPagePro
   const onArrive = useCallback(() => arrive.current(), [arrive]);
   const newest = useNewestTitle(saga);
   const play = useMeantPress(({ arc, number }: Chapter) =>
-    newest((saga) => onPlay(chapterShowing(saga, arc, number, chapterResumeSeconds(saga, arc, number)))),
+    newest(
+      (saga) => onPlay(chapterShowing(saga, arc, number, chapterResumeSeconds(saga, arc, number))),
+      saga && chapterShowing(saga, arc, number, 0),
+    ),
   );
   return (
     <AnchoredLoungePage>

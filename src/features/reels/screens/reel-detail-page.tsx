@@ -41,7 +41,9 @@ export default function ReelDetailPage({ id, onPlay, onBack }: ReelDetailPagePro
   const landing = useDetailLanding(detailFace(query.isPending, reel !== null), reel ? DETAIL_KEYS.play : DETAIL_BACK);
   const play = useMeantPress(onPlay);
   const newest = useNewestTitle(reel);
-  const goOn = useMeantPress(() => newest((reel) => onPlay(reelShowing(reel, reelPlayTarget(reel).seconds))));
+  const goOn = useMeantPress(() =>
+    newest((reel) => onPlay(reelShowing(reel, reelPlayTarget(reel).seconds)), reel && reelShowing(reel, 0)),
+  );
   const actions = useMemo(
     () => reel && <ReelActions reel={reel} landing={landing} onGoOn={goOn} onPlay={play} />,
     [reel, landing, goOn, play],

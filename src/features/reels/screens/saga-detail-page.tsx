@@ -58,10 +58,13 @@ export default function SagaDetailPage({ id, onPlay, onMoreChapters, onBack }: S
   const play = useMeantPress(onPlay);
   const newest = useNewestTitle(saga);
   const goOn = useMeantPress(() =>
-    newest((saga) => {
-      const target = sagaPlayTarget(saga);
-      if (target) onPlay(chapterShowing(saga, target.arc, target.chapter, target.seconds));
-    }),
+    newest(
+      (saga) => {
+        const target = sagaPlayTarget(saga);
+        if (target) onPlay(chapterShowing(saga, target.arc, target.chapter, target.seconds));
+      },
+      saga && target && chapterShowing(saga, target.arc, target.chapter, target.seconds),
+    ),
   );
   const showChapters = useMeantPress(onMoreChapters);
   const actions = useMemo(

@@ -44,7 +44,9 @@ function ReelBody({ reel, onBack, onPlay }: { reel: ReelDetail } & Omit<TitleLay
           label={reelPlayLabel(target, t)}
           progress={resume && reel.durationSeconds ? resume.seconds / reel.durationSeconds : null}
           timeLeft={timeLeftLabel(reelTimeLeft(reel), t)}
-          onPress={() => newest((reel) => onPlay(reelShowing(reel, reelPlayTarget(reel).seconds)))}
+          onPress={() =>
+            newest((reel) => onPlay(reelShowing(reel, reelPlayTarget(reel).seconds)), reelShowing(reel, 0))
+          }
         />
         {target.kind === 'resume' ? <RestartLink onPress={() => onPlay(reelShowing(reel, 0))} /> : null}
         <WatchToggle

@@ -72,15 +72,23 @@ function SagaBody({ saga, placeholder, onBack, onPlay }: SagaBodyProps) {
     const subtitle = known ? chapterSubtitle(known, t) : t(COPY.chapterAt, { arc: number, chapter });
     onPlay({ ...chapterShowing(record, number, chapter, seconds), subtitle });
   };
-  const goOn = () =>
-    newest((record) => {
-      const target = sagaPlayTarget(record);
-      if (target) play(record, target.arc, target.chapter, target.seconds);
-    });
+  const goOn = () => {
+    const likely = sagaPlayTarget(saga);
+    newest(
+      (record) => {
+        const target = sagaPlayTarget(record);
+        if (target) play(record, target.arc, target.chapter, target.seconds);
+      },
+      likely && chapterShowing(saga, likely.arc, likely.chapter, likely.seconds),
+    );
+  };
   const latest = useLatest({ play, mark });
   const [rowWays] = useState(() => ({
     onPlay: ({ arc: number, number: chapter }: Chapter) =>
-      newest((record) => latest.current.play(record, number, chapter, chapterResumeSeconds(record, number, chapter))),
+      newest(
+        (record) => latest.current.play(record, number, chapter, chapterResumeSeconds(record, number, chapter)),
+        chapterShowing(saga, number, chapter, 0),
+      ),
     onMark: (chapter: Chapter, watched: boolean) => {
       // It may be the season's last one, and the mark be taken back.
       setPicked(chapter.arc);
