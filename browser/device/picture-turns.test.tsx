@@ -51,7 +51,7 @@ function Page() {
 test('pictures load as one reads: those in sight first, then those drawn last', async () => {
   const asked = follow();
   await mount(<Page />);
-  await expect.poll(() => asked.length, { timeout: 10_000 }).toBe(120);
+  await expect.poll(() => asked.length).toBe(120);
   for (const group of [old, seen, late]) expect(asked.filter((name) => group.includes(name))).toEqual(group);
   expect(asked.filter((name) => name.endsWith('39'))).toEqual(['seen39', 'late39', 'old39']);
 });

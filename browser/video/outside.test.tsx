@@ -24,7 +24,7 @@ test("the system's media controls name the film, and hold and resume it", async 
   );
   const box = await mount(draw(true));
   const video = box.querySelector('video') as HTMLVideoElement;
-  await vi.waitFor(() => expect(video.paused).toBe(false), { timeout: 10_000 });
+  await vi.waitFor(() => expect(video.paused).toBe(false));
   expect(navigator.mediaSession.metadata).toMatchObject({ title: 'Saga', artist: 'The fox' });
   press('pause');
   await vi.waitFor(() => expect(told.at(-1)).toBe(false));
@@ -32,7 +32,7 @@ test("the system's media controls name the film, and hold and resume it", async 
   video.dispatchEvent(new Event('progress'));
   expect(video.paused).toBe(true);
   press('play');
-  await vi.waitFor(() => expect(told.at(-1)).toBe(true), { timeout: 10_000 });
+  await vi.waitFor(() => expect(told.at(-1)).toBe(true));
   await mount(draw(false));
   expect([navigator.mediaSession.metadata, session.mock.lastCall?.[1]]).toEqual([null, null]);
 });

@@ -27,7 +27,7 @@ function isInView(): boolean {
   return left >= 0 && top >= 0 && right <= window.innerWidth && bottom <= window.innerHeight;
 }
 
-test('a held key runs through a rail of 500 cards and never loses focus', { timeout: 60_000 }, async () => {
+test('a held key runs through a rail of 500 cards and never loses focus', async () => {
   await mount(<FlatList horizontal data={numbers(CARDS)} renderItem={drawCard} keyExtractor={keyOf} />);
   steps.length = 0;
   const lost: unknown[] = [];

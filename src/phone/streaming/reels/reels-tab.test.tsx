@@ -51,7 +51,7 @@ async function tab(answers: Record<string, unknown> = {}) {
   return { ...bench, ...ways, show };
 }
 
-const gone = (name: string) => vi.waitFor(() => expect(isShown(name)).toBe(false), 3000);
+const gone = (name: string) => vi.waitFor(() => expect(isShown(name)).toBe(false));
 
 test('a genre without films has no rail; a tick hides one, its row opens its page', async () => {
   const { openReel, openGrid } = await tab();
@@ -142,6 +142,7 @@ test('a page of one genre goes on to the next page, to another genre, and from "
   expect(calls().filter((call) => call.includes('InCategory'))).toHaveLength(2);
   await tap('All');
   await tap('Drama');
+  await gone('Close picker');
   await tap('Film 3');
   expect(ways.openReel).toHaveBeenCalledWith('r3');
   await tap('Drama');
