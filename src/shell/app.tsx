@@ -1,10 +1,10 @@
 import { brandLogo } from '@/assets';
 import { device } from '@/device';
-import { APP_VERSION, devicePersona, getAppPersona, useTexts } from '@/foundation';
-import { ApproveModalHost, OfflinePage } from '@/kit';
+import { APP_VERSION, devicePersona, getAppPersona } from '@/foundation';
+import { ApproveModalHost } from '@/kit';
 import { Late, latePage } from './late-page';
-import { LAUNCH_COPY } from './launch/copy';
 import { type LaunchPages, LaunchRouter, type SigninWays } from './launch/launch-router';
+import { PlainUnplugged } from './plain-unplugged';
 import { RefitGate } from './refit-gate';
 import { ServicesRoot } from './services-root';
 import { QR_SIZE } from './signin/pairing';
@@ -14,9 +14,9 @@ const signinPage = latePage(async () => ({ default: (await import('./signin/sign
 
 const PAGES: LaunchPages = {
   passHost: latePage(() => import('./host/streaming-host')),
-  memberHost: latePage(() => import('@/cameras/screens/camera-host')),
+  memberHost: latePage(() => import('./host/camera-host')),
   signin: { warm: signinPage.warm, draw: (ways) => <Signin {...ways} /> },
-  drawUnplugged: (ways) => <Unplugged {...ways} />,
+  drawUnplugged: (ways) => <PlainUnplugged {...ways} />,
 };
 
 /** The root of the television. */
@@ -46,12 +46,5 @@ function Signin(ways: SigninWays) {
       />
       <ApproveModalHost />
     </>
-  );
-}
-
-function Unplugged({ retry, retrying, signOut }: Parameters<LaunchPages['drawUnplugged']>[0]) {
-  const t = useTexts();
-  return (
-    <OfflinePage onRetry={retry} retrying={retrying} secondaryLabel={t(LAUNCH_COPY.signOut)} onSecondary={signOut} />
   );
 }

@@ -2,6 +2,7 @@ import { useEffect } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { useTexts } from '@/foundation';
 import { ApproveModalHost, Button, type Palette, Spinner, StyledText, usePaletteStyles } from '@/kit';
+import { PlainUnplugged, type UnpluggedWays } from '@/shell/plain-unplugged';
 import { STASH_COPY } from '../downloads/copy';
 import { useStashOwner } from '../downloads/owner';
 import { shelfStashes } from '../downloads/plans';
@@ -10,7 +11,6 @@ import StashShelf from '../downloads/stash-shelf';
 import { stashWays } from '../downloads/stash-ways';
 import { useStashesReady, useStashFact } from '../downloads/stashes';
 import { usePhoneHost } from './phone-host';
-import { PlainUnplugged, type UnpluggedWays } from './plain-unplugged';
 import { PlayerSlot } from './player-slot';
 import { warmPlayer } from './warm-player';
 

@@ -3,6 +3,9 @@ import { Text } from 'react-native';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import type { Bulletin } from '@/features/account/bulletins/records';
 import { glimpseTips } from '@/features/glimpses/tips';
+import { VIEWER_COPY } from '@/features/viewers/copy';
+import type { Viewer } from '@/features/viewers/records.types';
+import type { ViewerFlowProps } from '@/features/viewers/screens/viewer-flow';
 import { adoptLexicon } from '@/foundation';
 import { Focusable, useFocusSettled } from '@/kit';
 import { useLoungeEntry } from '@/lounge';
@@ -29,6 +32,11 @@ function Page({ name, onPress }: { name: string; onPress?: () => void }) {
 }
 
 vi.mock('@/player/screens/projector-page', () => ({ default: () => <Page name="Player" /> }));
+vi.mock('@/features/viewers/screens/viewer-flow', () => ({
+  default: ({ onChosen }: ViewerFlowProps) => (
+    <Page name="Who is watching?" onPress={() => onChosen({ number: 1, name: 'Ann' } as Viewer)} />
+  ),
+}));
 vi.mock('@/features/account/bulletins/screens/bulletin-panel', () => ({
   default: ({ bulletin }: { bulletin: Bulletin }) => <Page name={bulletin.title} />,
 }));
@@ -66,18 +74,18 @@ afterEach(() => {
   Object.assign(ROUTES, { seats });
 });
 
-const reaches = (name: string) => expect.poll(focused, { timeout: 3000 }).toBe(name);
+const reaches = (name: string) => expect.poll(focused).toBe(name);
 /** Two presses within 300 ms count as one. */
 const back = async () => {
   await pause(320);
   await press('Escape');
 };
 
-async function open(answers: Record<string, unknown> = {}) {
+async function open(answers: Record<string, unknown> = {}, viewer: number | null = 1) {
   const services = scriptedServices(answers);
   adoptLexicon({ ...MAPS, endpoints: { ...MAPS.endpoints, ze6sg034js: 'notices', ze1028r055: 'seen' } });
   services.ledger.openPass({ ...FRAME, sealKey: 'seal' }, GRANT);
-  services.ledger.setViewer(1);
+  services.ledger.setViewer(viewer);
   await mount(services.around(<PassLoungeHost onSignout={() => {}} />));
   return services;
 }
@@ -129,4 +137,27 @@ test('a notice that falls is passed over, and nobody is said to have seen it', a
   const { sent } = await open({ 'notices?limit=10&offset=0': { data: [notice(1, 'Bad'), notice(2, 'Good')] } });
   await reaches('Good');
   expect(sent.filter(({ url }) => url.includes('/seen'))).toEqual([]);
+});
+
+test('"Who is watching?" can be tried again before everything else; over the pages it closes with a notice', async () => {
+  broken.add('Who is watching?');
+  await open({}, null);
+  await reaches('Try again');
+  broken.clear();
+  await press('Enter');
+  await reaches('Who is watching?');
+  await press('Enter');
+  await reaches(hub.label);
+  await press('ArrowRight');
+  await reaches('Home page');
+
+  broken.add('Who is watching?');
+  await back();
+  await reaches(hub.label);
+  await press('ArrowUp', 'ArrowUp');
+  await reaches(VIEWER_COPY.switchViewer);
+  await press('Enter');
+  await reaches('OK');
+  await back();
+  await reaches(VIEWER_COPY.switchViewer);
 });

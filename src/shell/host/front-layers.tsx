@@ -3,8 +3,6 @@ import type { BulletinQueue } from '@/features/account/bulletins/state';
 import { useDevLogLoungeOpen } from '@/features/diagnostics/developer-view';
 import { useGlimpseIntro } from '@/features/glimpses/state';
 import { useSwitchViewer } from '@/features/viewers/choice';
-import { faultCopy } from '@/foundation';
-import { raiseAlert } from '@/kit';
 import { followDoor } from '../follow-door';
 import { Late, latePage } from '../late-page';
 import { LayerBoundary } from '../page-boundary';
@@ -58,23 +56,15 @@ export function FrontLayers({ front, host }: { front: ReturnType<typeof useFront
           </Suspense>
         </LayerBoundary>
       )}
-      {choosing && (
-        <LayerBoundary
-          onFall={() => {
+      {choosing &&
+        drawViewerFlow({
+          framed: true,
+          onChosen: (viewer) => {
+            switchTo(viewer);
             setChoosing(false);
-            raiseAlert(faultCopy(null));
-          }}
-        >
-          {drawViewerFlow({
-            framed: true,
-            onChosen: (viewer) => {
-              switchTo(viewer);
-              setChoosing(false);
-            },
-            onExit: () => setChoosing(false),
-          })}
-        </LayerBoundary>
-      )}
+          },
+          onExit: () => setChoosing(false),
+        })}
       {bulletin && (
         <LayerBoundary about={bulletin.id} onFall={() => queue.skip(bulletin)}>
           <Suspense fallback={null}>

@@ -1,12 +1,24 @@
 import { Suspense } from 'react';
 import type { ViewerFlowProps } from '@/features/viewers/screens/viewer-flow';
+import { faultCopy } from '@/foundation';
+import { raiseAlert } from '@/kit';
 import { LoungeLoading } from '@/lounge';
 import { Late, latePage } from '../late-page';
+import { LayerBoundary, PageBoundary } from '../page-boundary';
 
 export const viewerFlow = latePage(() => import('@/features/viewers/screens/viewer-flow'));
 
-export const drawViewerFlow = (props: ViewerFlowProps) => (
-  <Suspense fallback={props.framed ? null : <LoungeLoading />}>
-    <Late page={viewerFlow} {...props} />
-  </Suspense>
-);
+/** "Who is watching?", over the pages when it is framed, else in their place. */
+export function drawViewerFlow(props: ViewerFlowProps) {
+  const flow = (
+    <Suspense fallback={props.framed ? null : <LoungeLoading />}>
+      <Late page={viewerFlow} {...props} />
+    </Suspense>
+  );
+  if (!props.framed) return <PageBoundary>{flow}</PageBoundary>;
+  const giveUp = () => {
+    props.onExit?.();
+    raiseAlert(faultCopy(null));
+  };
+  return <LayerBoundary onFall={giveUp}>{flow}</LayerBoundary>;
+}

@@ -19,6 +19,7 @@ import {
   useWireMaps,
 } from '@/state';
 import { Late, type LatePage } from '../late-page';
+import type { UnpluggedWays } from '../plain-unplugged';
 import { LAUNCH_COPY } from './copy';
 import { LaunchGatePage } from './launch-gate';
 import { SessionRefusedPage } from './recovery-pages';
@@ -44,7 +45,7 @@ export interface LaunchPages {
   memberHost: LatePage<MemberHostProps>;
   signin: { warm: () => Promise<void>; draw: (ways: SigninWays) => ReactNode };
   /** A signed-in device that can't reach the service. */
-  drawUnplugged: (ways: { retry: () => void; retrying: boolean; signOut: () => void }) => ReactNode;
+  drawUnplugged: (ways: UnpluggedWays) => ReactNode;
 }
 
 const { siteUrl } = getAppPersona();

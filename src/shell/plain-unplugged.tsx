@@ -1,6 +1,6 @@
 import { useTexts } from '@/foundation';
 import { OfflinePage } from '@/kit';
-import { LAUNCH_COPY } from '@/shell/launch/copy';
+import { LAUNCH_COPY } from './launch/copy';
 
 /** What a signed-in device without a line can do. */
 export interface UnpluggedWays {

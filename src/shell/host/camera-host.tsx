@@ -1,34 +1,29 @@
 import { useEffect, useRef, useState } from 'react';
 import { BackHandler, StyleSheet, TVFocusGuideView, View } from 'react-native';
+import { BackGuardContext } from '@/cameras/back-guard';
+import { useSight, useSights } from '@/cameras/ledger';
+import { usePrefsSync } from '@/cameras/prefs-sync';
+import { atSceneRoot, LIVE_SCENE, railKeyOf, type SceneSection, type SightsScene, sceneBack } from '@/cameras/scenes';
+import { AppPrefsPage } from '@/cameras/screens/app-prefs-page';
+import { ClipViewerPage } from '@/cameras/screens/clip-viewer-page';
+import { CreateSightPage } from '@/cameras/screens/create-sight-page';
+import { HealthPage } from '@/cameras/screens/health-page';
+import { PatrolPage } from '@/cameras/screens/patrol-page';
+import { PatrolPlayerPage } from '@/cameras/screens/patrol-player-page';
+import { SectionShell } from '@/cameras/screens/section-shell';
+import { SightViewPage } from '@/cameras/screens/sight-view-page';
+import { SightsPage } from '@/cameras/screens/sights-page';
+import { TimelinePage } from '@/cameras/screens/timeline-page';
+import type { Sight } from '@/cameras/sights.types';
 import { device } from '@/device';
 import { useLatest } from '@/foundation';
 import { ApproveModalHost, FocusPrimingContext, FrontScope, questionTookBack } from '@/kit';
 import type { BackFunction } from '@/lounge';
 import { useIsUnplugged } from '@/state';
-import { BackGuardContext } from '../back-guard';
-import { useSight, useSights } from '../ledger';
-import { usePrefsSync } from '../prefs-sync';
-import { atSceneRoot, LIVE_SCENE, railKeyOf, type SceneSection, type SightsScene, sceneBack } from '../scenes';
-import type { Sight } from '../sights.types';
-import { AppPrefsPage } from './app-prefs-page';
-import { ClipViewerPage } from './clip-viewer-page';
-import { CreateSightPage } from './create-sight-page';
-import { HealthPage } from './health-page';
-import { PatrolPage } from './patrol-page';
-import { PatrolPlayerPage } from './patrol-player-page';
-import { SectionShell } from './section-shell';
-import { SightViewPage } from './sight-view-page';
-import { SightsPage } from './sights-page';
-import { TimelinePage } from './timeline-page';
+import type { MemberHostProps } from '../launch/launch-router';
+import { PageBoundary } from '../page-boundary';
 
 const SITE_QR_SIZE = 260;
-
-interface SightsLoungeHostProps {
-  appVersion: string;
-  onSignout: () => void;
-  onEraseMember: () => void;
-  homepageUrl?: string;
-}
 
 type Guard = { current: BackFunction | null };
 
@@ -46,7 +41,7 @@ function useSceneBackKey(scene: SightsScene, guard: Guard, onStep: () => void): 
 }
 
 /** The whole screen while a member is signed in: the wall, and over it whatever else is open. */
-export default function SightsLoungeHost(props: SightsLoungeHostProps) {
+export default function SightsLoungeHost(props: MemberHostProps) {
   const [scene, setScene] = useState(LIVE_SCENE);
   const guard: Guard = useRef<BackFunction | null>(null);
   const offline = useIsUnplugged();
@@ -69,7 +64,9 @@ export default function SightsLoungeHost(props: SightsLoungeHostProps) {
       <FrontScope front={!covered}>
         <FocusPrimingContext.Provider value={!covered}>
           <SectionShell active="live" onSelect={select} offline={offline}>
-            <SightsPage onOpen={open} onCreate={() => select('add')} />
+            <PageBoundary>
+              <SightsPage onOpen={open} onCreate={() => select('add')} />
+            </PageBoundary>
           </SectionShell>
         </FocusPrimingContext.Provider>
       </FrontScope>
@@ -83,24 +80,28 @@ export default function SightsLoungeHost(props: SightsLoungeHostProps) {
             trapFocusRight
             style={StyleSheet.absoluteFill}
           >
-            {camera ? (
-              <SightViewPage camera={camera} onClose={back} onErased={back} />
-            ) : scene.recording ? (
-              <ClipViewerPage recording={scene.recording} onClose={back} onErased={back} />
-            ) : scene.running ? (
-              <PatrolPlayerPage onClose={back} />
-            ) : (
-              <SectionShell active={railKeyOf(scene)} onSelect={select} offline={offline}>
-                <Section
-                  {...props}
-                  section={scene.section}
-                  seen={scene.seen}
-                  onScene={setScene}
-                  onOpen={open}
-                  onBack={back}
-                />
-              </SectionShell>
-            )}
+            <PageBoundary about={scene}>
+              {camera ? (
+                <SightViewPage camera={camera} onClose={back} onErased={back} />
+              ) : scene.recording ? (
+                <ClipViewerPage recording={scene.recording} onClose={back} onErased={back} />
+              ) : scene.running ? (
+                <PatrolPlayerPage onClose={back} />
+              ) : (
+                <SectionShell active={railKeyOf(scene)} onSelect={select} offline={offline}>
+                  <PageBoundary about={scene}>
+                    <Section
+                      {...props}
+                      section={scene.section}
+                      seen={scene.seen}
+                      onScene={setScene}
+                      onOpen={open}
+                      onBack={back}
+                    />
+                  </PageBoundary>
+                </SectionShell>
+              )}
+            </PageBoundary>
           </TVFocusGuideView>
         </BackGuardContext.Provider>
       )}
@@ -109,7 +110,7 @@ export default function SightsLoungeHost(props: SightsLoungeHostProps) {
   );
 }
 
-interface SectionProps extends SightsLoungeHostProps, Pick<SightsScene, 'section' | 'seen'> {
+interface SectionProps extends MemberHostProps, Pick<SightsScene, 'section' | 'seen'> {
   onScene: (scene: SightsScene) => void;
   onOpen: (camera: Sight) => void;
   onBack: () => void;

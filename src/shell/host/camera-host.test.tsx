@@ -1,0 +1,55 @@
+import { focused, mount, press } from '@browser/react-native/testing';
+import { expect, test, vi } from 'vitest';
+import { SIGHT_COPY } from '@/cameras/copy';
+import { sightStill } from '@/cameras/ledger';
+import { replaceSightLedger } from '@/cameras/ledger.fixture';
+import type { Sight } from '@/cameras/sights.types';
+import { Button, useFocusSettled } from '@/kit';
+import { scriptedServices } from '../shell.fixture';
+import SightsLoungeHost from './camera-host';
+
+/** What can't be drawn at the moment. */
+const broken = new Set<string>();
+
+function Page({ name, onPress = () => {} }: { name: string; onPress?: () => void }) {
+  const claims = useFocusSettled();
+  if (broken.has(name)) throw new TypeError(`${name} is no text`);
+  return <Button title={name} hasTVPreferredFocus={claims} onPress={onPress} />;
+}
+
+vi.mock('@/cameras/screens/sights-page', () => ({
+  SightsPage: ({ onOpen }: { onOpen: (sight: Sight) => void }) => (
+    <Page name="Wall" onPress={() => onOpen(sightStill().cameras[0] as Sight)} />
+  ),
+}));
+vi.mock('@/cameras/screens/sight-view-page', () => ({ SightViewPage: () => <Page name="Porch" /> }));
+vi.mock('@/cameras/screens/timeline-page', () => ({ TimelinePage: () => <Page name="Recordings" /> }));
+
+const reaches = (name: string) => vi.waitFor(() => expect(focused()).toBe(name));
+
+test('a page that falls leaves the rail and the wall: it can be tried again, and back leads out of it', async () => {
+  // React tells of what a boundary catches.
+  vi.spyOn(console, 'error').mockImplementation(() => {});
+  const { around } = scriptedServices();
+  replaceSightLedger([{ id: 'porch', name: 'Porch', url: 'https://cameras.test/porch', addedAt: 1 }], []);
+  broken.add('Wall').add('Porch').add('Recordings');
+  await mount(around(<SightsLoungeHost appVersion="1" onSignout={() => {}} onEraseMember={() => {}} />));
+  await reaches('Try again');
+  broken.delete('Wall');
+  await press('Enter');
+  await reaches('Wall');
+
+  await press('ArrowLeft', 'ArrowDown');
+  await reaches(SIGHT_COPY.timeline);
+  await press('Enter');
+  await reaches('Try again');
+  await press('ArrowLeft');
+  await reaches(SIGHT_COPY.timeline);
+  await press('Escape');
+  await reaches('Wall');
+
+  await press('Enter');
+  await reaches('Try again');
+  await press('Escape');
+  await reaches('Wall');
+});
