@@ -3,6 +3,7 @@ import { Text } from 'react-native';
 import { expect, test, vi } from 'vitest';
 import { useHub } from '@/features/hub/state';
 import { adoptTranslations, bootI18n } from '@/foundation';
+import { showingLinkQuery } from '@/player/engine/play-link';
 import lounge from '../../../../demo/texts/lounge.json';
 import player from '../../../../demo/texts/player.json';
 import reels from '../../../../demo/texts/reels.json';
@@ -99,7 +100,7 @@ test('a film that was begun is resumed, or played from its start', async () => {
 
 test('a title goes on from the place that another device has reached meanwhile, or from the known one when the service is slow', async () => {
   const at = (seconds: number) => [{ ...FILM, history: { data: { seconds } } }];
-  const { around, answers } = filmsBench({ 'GET reelsByIds/r1': [FILM], 'GET sagasByIds/s1': [SERIES] });
+  const { around, answers, cache, agent } = filmsBench({ 'GET reelsByIds/r1': [FILM], 'GET sagasByIds/s1': [SERIES] });
   const page = props();
   const places = () => page.onPlay.mock.calls.map(([{ chapter, startAt }]) => [chapter, startAt]);
   await mount(around(<ReelDetailPage id="r1" {...page} />));
@@ -113,6 +114,10 @@ test('a title goes on from the place that another device has reached meanwhile, 
   vi.setSystemTime(Date.now() + 6 * 60_000);
   answers['GET reelsByIds/r1'] = new Promise(() => {});
   await press('Enter', 'Enter');
+  // Its stream is asked for meanwhile.
+  expect(places()).toHaveLength(1);
+  const { queryKey } = showingLinkQuery(agent, 1, { kind: 'reel', reelId: 'r1', title: '' });
+  expect(cache.getQueryState(queryKey)).toBeDefined();
   await vi.waitFor(() => expect(places()).toHaveLength(2), 600);
   expect(places()[1]).toEqual([undefined, 4101]);
 
