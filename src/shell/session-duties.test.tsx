@@ -40,7 +40,6 @@ test('a session has its settings, its language, its dialogs, its soundings and i
       </>,
     ),
   );
-  await sees('Which settings count?');
   await vi.waitUntil(() => i18n.language === 'es');
   ask();
   await sees('Sure?');
@@ -57,6 +56,10 @@ test('a session has its settings, its language, its dialogs, its soundings and i
   await pause(100);
   await back;
   await vi.waitUntil(() => roamPrefs.viewer().timeFormat === '12h');
+  expect(document.body.textContent).not.toContain('Which settings count?');
+  answers.settings = settings({ timeFormat: '12h', rewindIntrval: 30 });
+  roamPrefs.patchViewer({ seekStepSec: 5 });
+  await sees('Which settings count?');
 
   unmount();
   expect(i18n.language).toBe('en');
