@@ -22,12 +22,18 @@ afterEach(async () => {
 const second = ({ page }: Phone | Television) =>
   page.evaluate(() => document.querySelector('video')?.currentTime ?? -1);
 
-/** Plays from the film's page on the phone until well into it, and leaves. */
-async function watchOnPhone(by = 120): Promise<number> {
+async function openOnPhone(): Promise<void> {
+  await phone.tap('Browse');
+  await phone.sees('Recently added');
+  await phone.tap(FILM);
+}
+
+/** Plays from the film's page on the phone until past this second, and leaves. */
+async function watchOnPhone(past = 1000, by = 120): Promise<number> {
   await phone.tap(/^Play|^Resume/);
   await expect.poll(() => second(phone)).toBeGreaterThan(0);
   await phone.seek(by);
-  await expect.poll(() => second(phone)).toBeGreaterThan(1000);
+  await expect.poll(() => second(phone)).toBeGreaterThan(past);
   const place = await second(phone);
   await phone.tapControl('Back');
   await phone.sees('Resume');
@@ -44,7 +50,7 @@ async function openOnTelevision(): Promise<void> {
 
 test('a film that the phone has gone on with is resumed there by a television that was asleep on its page', async () => {
   await openOnTelevision();
-  await phone.tap('Browse', FILM);
+  await openOnPhone();
   const place = await watchOnPhone();
   await tv.comesBack();
   await tv.press('Enter');
@@ -56,17 +62,17 @@ test('a television that was paused goes on where the phone has got to, and leave
   await tv.press('Enter');
   await expect.poll(() => second(tv)).toBeGreaterThan(1);
   await tv.press(' ');
-  await phone.tap('Browse', FILM);
+  await openOnPhone();
   const place = await watchOnPhone();
   await tv.press(' ');
-  await expect.poll(() => second(tv)).toBeGreaterThan(place - 5);
+  await expect.poll(() => second(tv)).toBeGreaterThan(place + 2);
 
   await tv.press(' ');
-  const further = await watchOnPhone(130);
+  const further = await watchOnPhone(place + 60, 140);
   while ((await tv.page.locator('video').count()) > 0) await tv.back();
   await tv.reachesPlay('Resume');
-  await tv.press('Enter');
-  await expect.poll(() => second(tv)).toBeGreaterThan(further - 5);
+  const last = (await tv.received('films/position')).at(-1)?.path.split('/').at(-1);
+  expect(Number(last)).toBeGreaterThan(further - 5);
 });
 
 test('categories that either device hides stay hidden on both, also when the service was dark and the television went off', async () => {

@@ -72,30 +72,35 @@ interface PlaceKeeper {
 /** Saves the places of one showing; what the service doesn't take waits on the device. */
 export function keepPlaces(agent: WireAgent, owner: PlaceOwner, served: number): PlaceKeeper {
   let known = served;
-  let saved: Place | null = null;
+  /** What the service holds: the place told last, and one of another device from which this one has gone on. */
+  let held: Pick<Place, 'seconds' | 'finished'>[] = [];
   let here = served;
   return {
     async save(place) {
       // Told again as a paused film is left, it would undo what another device has told since.
-      if (saved?.finished === place.finished && Math.abs(saved.seconds - place.seconds) <= SAME_PLACE_SEC) return;
+      const isPlace = ({ seconds, finished }: (typeof held)[number]) =>
+        finished === place.finished && Math.abs(seconds - place.seconds) <= SAME_PLACE_SEC;
+      if (held.some(isPlace)) return;
       here = place.seconds;
       const isHere = (one: LatePlace) => sameSpot(one, { ...place, ...owner });
       const waiting = latePlaces.get().find(isHere);
       try {
         await savePlace(agent, place);
-        saved = place;
+        held = [place];
         known = place.seconds;
         if (waiting) latePlaces.set((places) => places.filter((one) => !isHere(one)));
       } catch (fault) {
         const late = { ...place, ...owner, known: waiting?.known ?? known };
-        saved = null;
+        held = [];
         latePlaces.set((places) => [...places.filter((one) => !isHere(one)), late]);
         throw fault;
       }
     },
     async further(id, chapter) {
       const seconds = secondsAt(await fetchTitle(agent, id, chapter), chapter);
-      return seconds !== known && seconds > here ? seconds : null;
+      if (seconds === known || seconds <= here) return null;
+      held.push({ seconds, finished: false });
+      return seconds;
     },
   };
 }
