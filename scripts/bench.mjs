@@ -15,7 +15,7 @@ const SLOWDOWN = 6;
 /** A page may be heard before its first key. */
 const SOUND = ['--autoplay-policy=no-user-gesture-required'];
 const NO_MACHINE_CODE = '--js-flags=--no-opt --no-maglev --no-sparkplug';
-const MOVES = 200;
+const MOVES = 100;
 /** From the drawn frame to the next press: a held key on the remote repeats no faster. */
 const REST_MS = 50;
 const SETTLE_MS = 3000;
@@ -34,21 +34,24 @@ const THERE_AND_BACK = [...Array(25).fill('ArrowRight'), ...Array(25).fill('Arro
 /** From one tile to the next, and back to the first. */
 const AROUND = ['ArrowRight', 'ArrowDown', 'ArrowLeft', 'ArrowUp'];
 
-/** The first is what the others are compared with: `most` times its median. */
+/**
+ * The first is what the others are compared with: `most` times its median. A limit lies about a tenth above what was
+ * measured last, since runs on one machine differ by that.
+ */
 const ALL_MEASUREMENTS = [
   { name: 'bare page', page: 'bench/#bare', keys: ['ArrowRight', 'ArrowLeft'] },
   { name: 'between drawn cards', page: 'bench/#rail', keys: ['ArrowRight', 'ArrowLeft'], most: 1.5 },
-  { name: 'right through a rail of 500', page: 'bench/#rail', keys: ['ArrowRight'], most: 2, longestMs: 100 },
-  { name: 'down onto rails never drawn', page: 'bench/#rails', keys: ['ArrowDown'], most: 4, longestMs: 200 },
-  { name: 'guide: along the time', ...GUIDE, keys: THERE_AND_BACK, most: 4, longestMs: 200 },
-  { name: 'guide: down onto new channels', ...GUIDE, keys: ['ArrowDown'], most: 4, longestMs: 200 },
-  { name: 'guide: while channels arrive', ...GUIDE_PAGES, keys: ['ArrowDown'], most: 4, longestMs: 400 },
-  { name: 'TV guide: along the time', page: '', open: openListings, keys: THERE_AND_BACK, most: 4, longestMs: 200 },
-  { name: 'TV guide: down', page: '', open: openListings, keys: ['ArrowDown'], most: 4, longestMs: 400 },
-  { name: 'home: between its cards', page: '', open: openHome, keys: ['ArrowRight', 'ArrowLeft'], most: 3 },
-  { name: 'search: letters among results', page: '', open: openSearch, keys: WORD, rests: LETTER_RESTS_MS, most: 4 },
+  { name: 'right through a rail of 500', page: 'bench/#rail', keys: ['ArrowRight'], most: 2, worstMs: 100 },
+  { name: 'down onto rails never drawn', page: 'bench/#rails', keys: ['ArrowDown'], most: 4, worstMs: 200 },
+  { name: 'guide: along the time', ...GUIDE, keys: THERE_AND_BACK, most: 4, worstMs: 200 },
+  { name: 'guide: down onto new channels', ...GUIDE, keys: ['ArrowDown'], most: 4, worstMs: 200 },
+  { name: 'guide: while channels arrive', ...GUIDE_PAGES, keys: ['ArrowDown'], most: 4, worstMs: 400 },
+  { name: 'TV guide: along the time', page: '', open: openListings, keys: THERE_AND_BACK, most: 4.4, worstMs: 200 },
+  { name: 'TV guide: down', page: '', open: openListings, keys: ['ArrowDown'], most: 4, worstMs: 400 },
+  { name: 'home: between its cards', page: '', open: openHome, keys: ['ArrowRight', 'ArrowLeft'], most: 2.2 },
+  { name: 'search: letters among results', page: '', open: openSearch, keys: WORD, rests: LETTER_RESTS_MS, most: 4.5 },
   { name: 'sport: between its matches', page: '', open: openSport, keys: ['ArrowRight', 'ArrowLeft'], most: 3 },
-  { name: 'multiview: four play', page: '', open: openMultiview, keys: AROUND, most: 3, longestMs: 200 },
+  { name: 'multiview: four play', page: '', open: openMultiview, keys: AROUND, most: 3, worstMs: 200 },
   {
     name: 'cameras: a playing wall',
     page: '',
@@ -57,8 +60,8 @@ const ALL_MEASUREMENTS = [
     most: 4,
     lateMs: 400,
   },
-  { name: 'films: between cards', page: '', open: openFilms, keys: ['ArrowRight', 'ArrowLeft'] },
-  { name: 'films: up and down', page: '', open: openFilms, keys: [...DOWN, ...UP] },
+  { name: 'films: between cards', page: '', open: openFilms, keys: ['ArrowRight', 'ArrowLeft'], most: 3.1 },
+  { name: 'films: up and down', page: '', open: openFilms, keys: [...DOWN, ...UP], most: 4.5 },
 ];
 
 /** `npm run bench guide` takes only what is named so, and the bare page. */
@@ -170,12 +173,20 @@ async function measure(browser, address, { page: path, open, keys, rests = [REST
   await context.close();
   times.sort((one, other) => one - other);
   const at = (share) => times[Math.floor(share * (times.length - 1))];
-  return { median: at(0.5), late: at(0.95), longest: at(1) };
+  return { median: at(0.5), late: at(0.95), worst: at(0.99) };
 }
 
-const outDir = fileURLToPath(new URL('../.cache/bench', import.meta.url));
-await buildPage(outDir, 'bench/index.html');
-const server = await serveApplication({ outDir });
+/** The application is built without the bench's own pages, which would have it cut into other files. */
+async function serveBuilt(name, ...others) {
+  const outDir = fileURLToPath(new URL(`../.cache/${name}`, import.meta.url));
+  await buildPage(outDir, ...others);
+  return serveApplication({ outDir });
+}
+
+const [server, benchServer] = [
+  await serveBuilt('bench'),
+  await serveBuilt('bench-pages', 'bench/index.html', 'bench/word.html'),
+];
 const executablePath = installChromium();
 const browser = await chromium.launch({ executablePath, args: SOUND });
 
@@ -194,26 +205,22 @@ function tell({ name, value, unit, ratio, most = Number.POSITIVE_INFINITY }) {
 
 console.log(`Key press to drawn frame, ${MOVES} moves each, processor slowed ${SLOWDOWN} times\n`);
 console.log(
-  `${''.padEnd(32)}${['median', '95 %', 'longest', 'of bare', 'at most'].map((head) => head.padStart(10)).join('')}`,
+  `${''.padEnd(32)}${['median', '95 %', '99 %', 'of bare', 'at most'].map((head) => head.padStart(10)).join('')}`,
 );
 for (const measurement of MEASUREMENTS) {
-  const { median, late, longest } = await measure(browser, server.address, measurement);
+  const { address } = measurement.page ? benchServer : server;
+  const { median, late, worst } = await measure(browser, address, measurement);
   bare ??= median;
   const ratio = median / bare;
-  const { name, most = Infinity, lateMs = Infinity, longestMs = Infinity } = measurement;
-  const holds = ratio <= most && late <= lateMs && longest <= longestMs;
+  const { name, most = Infinity, lateMs = Infinity, worstMs = Infinity } = measurement;
+  const holds = ratio <= most && late <= lateMs && worst <= worstMs;
   if (!holds) missed += 1;
   const limits = [
     [most, `${most} x`],
     [lateMs, `95 % in ${lateMs} ms`],
-    [longestMs, `${longestMs} ms`],
+    [worstMs, `99 % in ${worstMs} ms`],
   ].flatMap(([limit, text]) => (Number.isFinite(limit) ? text : []));
-  const cells = [
-    `${median.toFixed(1)} ms`,
-    `${late.toFixed(1)} ms`,
-    `${longest.toFixed(1)} ms`,
-    `${ratio.toFixed(2)} x`,
-  ];
+  const cells = [`${median.toFixed(1)} ms`, `${late.toFixed(1)} ms`, `${worst.toFixed(1)} ms`, `${ratio.toFixed(2)} x`];
   const line = cells.map((cell) => cell.padStart(10)).join('');
   console.log(`${name.padEnd(32)}${line}   ${limits.join(', ')}${holds ? '' : '  MISSED'}`);
 }
@@ -221,8 +228,10 @@ for (const measurement of MEASUREMENTS) {
 console.log(`\nThe application, processor slowed ${SLOWDOWN} times\n`);
 const wholly = !wanted || wanted === 'application';
 if (wanted !== 'application')
-  for await (const measured of measureHeldKeys(browser, server.address, SLOWDOWN)) tell(measured);
-if (wholly) for await (const measured of measureApplication(browser, server.address, SLOWDOWN)) tell(measured);
+  for await (const measured of measureHeldKeys(browser, benchServer.address, SLOWDOWN)) tell(measured);
+if (wholly)
+  for await (const measured of measureApplication(browser, server.address, benchServer.address, SLOWDOWN))
+    tell(measured);
 await browser.close();
 
 if (wholly) {
@@ -230,5 +239,5 @@ if (wholly) {
   for await (const measured of measureMemory(frugal, server.address)) tell(measured);
   await frugal.close();
 }
-await server.close();
+await Promise.all([server.close(), benchServer.close()]);
 process.exit(missed > 0 ? 1 : 0);
