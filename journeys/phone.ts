@@ -75,9 +75,11 @@ export class Phone extends Device {
     throw new Error(`No finger reaches ${name}`);
   }
 
+  /** The touch itself tells how short it was: a busy page would take it for a long one. */
   async #tapAt(place: Point): Promise<void> {
-    await this.#touch('touchStart', place);
-    await this.#touch('touchEnd');
+    const begun = Date.now() / 1000 - 0.1;
+    await Promise.all([this.#send('touchStart', place, begun), this.#send('touchEnd', undefined, begun + 0.06)]);
+    await this.#look();
   }
 
   async tap(...names: (string | RegExp)[]): Promise<void> {
