@@ -44,7 +44,7 @@ test('a place that is told again as a paused film is left changes nothing that a
   expect(await further('r1', null)).toBeNull();
   answers['GET reelsByIds'] = film(4000);
   expect(await further('r1', null)).toBe(4000);
-  for (const seconds of [901, 4001, 4100, 4000]) await save({ ...place, seconds });
+  for (const seconds of [901, 4001, 4003, 4100, 4000]) await save({ ...place, seconds });
   const sent = [900, 4100, 4000].map((seconds) => `PUT reelPosition/r1/${seconds}`);
   expect(calls().filter((call) => call.startsWith('PUT'))).toEqual(sent);
 });

@@ -80,7 +80,11 @@ export function keepPlaces(agent: WireAgent, owner: PlaceOwner, served: number):
       // Told again as a paused film is left, it would undo what another device has told since.
       const isPlace = ({ seconds, finished }: (typeof held)[number]) =>
         finished === place.finished && Math.abs(seconds - place.seconds) <= SAME_PLACE_SEC;
-      if (held.some(isPlace)) return;
+      if (held.some(isPlace)) {
+        // The report as it is left may come a second further on than the one as it was paused.
+        held.push(place);
+        return;
+      }
       here = place.seconds;
       const isHere = (one: LatePlace) => sameSpot(one, { ...place, ...owner });
       const waiting = latePlaces.get().find(isHere);
