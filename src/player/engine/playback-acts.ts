@@ -101,7 +101,7 @@ function awaitedSeek({ marks, ports }: Playback, position: number): number | nul
 
 /** The engine finished a seek; it may be paused and tell no position after it. */
 export function takeSeekDone(playback: Playback, sec: number): void {
-  const { marks, scene } = playback;
+  const { marks } = playback;
   if (!isMounted(playback)) return;
   if (startSeekLanded(sec, marks.startTarget)) {
     marks.startTarget = null;
@@ -109,7 +109,6 @@ export function takeSeekDone(playback: Playback, sec: number): void {
   }
   if (!marks.seekTarget || Math.abs(sec - marks.seekTarget.sec) > START_LAND_SLACK_SEC) return;
   marks.seekTarget = null;
-  scene.report({ type: 'progress', pos: sec, dur: marks.told.duration });
 }
 
 export function takeFirstFrame(playback: Playback): void {
@@ -141,6 +140,8 @@ export function jumpTo(playback: Playback, sec: number): void {
   marks.lastSec = to;
   time.set({ position: to });
   patchView(playback, { startLanded: true, ended: false });
+  // Told at once: who pauses or leaves before the engine has followed is there already.
+  scene.report({ type: 'progress', pos: to, dur: duration });
 }
 
 /** Lets the picture follow a held key. */

@@ -150,7 +150,7 @@ test('what a held key only previews is neither reported nor kept, and does not e
   wishPlaying(playback, true);
   tick(HOUR - 1);
   tick(401);
-  expect(told()).toEqual([300, 400, 401]);
+  expect(told()).toEqual([300, 400, 400, 401]);
 
   glanceTo(playback, HOUR - 1);
   tick(HOUR - 1);
@@ -159,13 +159,16 @@ test('what a held key only previews is neither reported nor kept, and does not e
   expect(view().startSec).toBe(401);
 });
 
-test('a seek while paused is reported when it has landed', async () => {
+test('a seek is reported at once, also while paused, and not the place that the engine still tells', async () => {
   const { playback, tick, told } = await play(fresh);
   tick(300);
-  wishPlaying(playback, false);
   jumpTo(playback, 900);
-  takeSeekDone(playback, 900);
   expect(told()).toEqual([300, 900]);
+  wishPlaying(playback, false);
+  tick(301);
+  takeSeekDone(playback, 900);
+  tick(900.2);
+  expect(told()).toEqual([300, 900, 900, 900.2]);
 });
 
 test('pause and play pressed during a reload decide how the playback comes back', async () => {
