@@ -5,6 +5,8 @@ import { createQueryAgent } from '@/state';
 import { deliverPlaces, keepPlaces } from './late-places';
 import { titleService } from './service.fixture';
 
+const ann = () => 'ann';
+
 beforeEach(() => installDevice(fakeDevice()));
 
 const film = (seconds: number) => [{ imdbId: 'r1', history: { data: { seconds } } }];
@@ -24,10 +26,10 @@ test.each([
 
   Object.assign(answers, { PUT: 200, 'GET reelsByIds': film(held), 'GET sagasByIds': series(held) });
   const before = calls().length;
-  await deliverPlaces(agent, cache, 'bob');
+  await deliverPlaces(agent, cache, () => 'bob');
   expect(calls()).toHaveLength(before);
-  await deliverPlaces(agent, cache, 'ann');
-  await deliverPlaces(agent, cache, 'ann');
+  await deliverPlaces(agent, cache, ann);
+  await deliverPlaces(agent, cache, ann);
   expect(
     calls()
       .slice(before)
@@ -47,4 +49,34 @@ test('a place that is told again as a paused film is left changes nothing that a
   for (const seconds of [901, 4001, 4003, 4100, 4000]) await save({ ...place, seconds });
   const sent = [900, 4100, 4000].map((seconds) => `PUT reelPosition/r1/${seconds}`);
   expect(calls().filter((call) => call.startsWith('PUT'))).toEqual(sent);
+});
+
+test('a place that fails again waits without holding up another, and none is sent once its owner has signed out', async () => {
+  const { agent, answers, calls } = titleService({ PUT: 500 });
+  const cache = createQueryAgent();
+  const { save } = keepPlaces(agent, { holder: 'ann', viewer: 1 }, 600);
+  for (const id of ['r1', 'gone', 'r2', 'r3']) {
+    await expect(save({ id, chapter: null, seconds: 900, finished: false })).rejects.toThrow();
+  }
+  let signedIn = 'ann';
+  const third = () => {
+    signedIn = 'bob';
+    return film(600);
+  };
+  Object.assign(answers, {
+    PUT: 200,
+    'GET reelsByIds/r1': 500,
+    'GET reelsByIds/gone': 404,
+    'GET reelsByIds/r3': third,
+  });
+  answers['GET reelsByIds'] = film(600);
+  const before = calls().length;
+  await deliverPlaces(agent, cache, () => signedIn);
+  const sent = ['GET reelsByIds/r1', 'GET reelsByIds/gone', 'GET reelsByIds/r2', 'PUT reelPosition/r2/900'];
+  expect(calls().slice(before)).toEqual([...sent, 'GET reelsByIds/r3']);
+
+  answers['GET reelsByIds/r3'] = answers['GET reelsByIds/r1'] = film(600);
+  await deliverPlaces(agent, cache, ann);
+  const late = ['r1', 'r3'].flatMap((id) => [`GET reelsByIds/${id}`, `PUT reelPosition/${id}/900`]);
+  expect(calls().slice(before + 5)).toEqual(late);
 });

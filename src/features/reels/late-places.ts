@@ -1,5 +1,5 @@
 import { useEffect } from 'react';
-import { isRecord, type WireAgent } from '@/foundation';
+import { isRecord, StatusFault, type WireAgent } from '@/foundation';
 import {
   createPersistedStore,
   type QueryClient,
@@ -14,6 +14,7 @@ import { chapterKey } from './watch-marks';
 
 /** A paused engine still tells of the last moment that it played. */
 const SAME_PLACE_SEC = 2;
+const GONE = 404;
 
 /** Where a viewer is in a film, or in a chapter of a series. */
 export interface Place {
@@ -109,29 +110,39 @@ export function keepPlaces(agent: WireAgent, owner: PlaceOwner, served: number):
   };
 }
 
-/** Sends what waits, unless another device has gone on with the title since. */
-export async function deliverPlaces(agent: WireAgent, cache: QueryClient, holder: string): Promise<void> {
+/** Sends what waits for whom `holder` names, unless another device has gone on with the title since. */
+export async function deliverPlaces(
+  agent: WireAgent,
+  cache: QueryClient,
+  holder: () => string | undefined,
+): Promise<void> {
   await latePlaces.ready();
-  const own = latePlaces.get().filter((place) => place.holder === holder);
+  const account = holder();
+  const own = latePlaces.get().filter((place) => place.holder === account);
   for (const place of own) {
     const speaker = agent.asViewer(place.viewer);
-    const detail = await fetchTitle(speaker, place.id, place.chapter);
-    // The player may have saved a newer one meanwhile.
-    if (!latePlaces.get().includes(place)) continue;
-    if (detail && secondsAt(detail, place.chapter) === place.known) await savePlace(speaker, place);
+    try {
+      const detail = await fetchTitle(speaker, place.id, place.chapter);
+      // Somebody else's sign-in would carry it now.
+      if (holder() !== account) return;
+      // The player may have saved a newer one meanwhile.
+      if (!latePlaces.get().includes(place)) continue;
+      if (detail && secondsAt(detail, place.chapter) === place.known) await savePlace(speaker, place);
+    } catch (fault) {
+      // A title that is gone needs no place. What fails otherwise waits for the next time, and holds up no other one.
+      if (!(fault instanceof StatusFault && fault.status === GONE)) continue;
+    }
     latePlaces.set((places) => places.filter((one) => one !== place));
   }
   if (own.length > 0) await refreshShared(cache);
 }
 
-/** Lasts as long as somebody is signed in. */
+/** When somebody has signed in, and whenever the line is back. */
 export function useLatePlaces(): void {
   const { client, session } = useDeps();
   const cache = useQueryClient();
   const unplugged = useIsUnplugged();
-  const holder = session.snapshot().pass?.username;
   useEffect(() => {
-    // What fails again waits until the line is back once more.
-    if (holder && !unplugged) deliverPlaces(client, cache, holder).catch(() => {});
-  }, [client, cache, holder, unplugged]);
+    if (!unplugged) void deliverPlaces(client, cache, () => session.snapshot().pass?.username);
+  }, [client, cache, session, unplugged]);
 }
