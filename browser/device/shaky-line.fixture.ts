@@ -1,15 +1,13 @@
 import './transfer-worker';
 
 const SIZE = 9 * 1024 ** 2;
-const PIECE = 1024;
-/** So much comes at first; then each answer brings one more piece and breaks. */
-const FIRST = SIZE - 5 * PIECE;
+const PIECE = SIZE / 6;
 
-/** The line of the worker that has loaded this: it breaks five times before the file is whole. */
+/** The line of the worker that has loaded this: each answer brings one piece and breaks, five times before the file is whole. */
 globalThis.fetch = async (_url, request) => {
   const range = new Headers(request?.headers).get('Range');
   const begin = Number(/\d+/.exec(range ?? '')?.[0] ?? 0);
-  const end = Math.min(SIZE, begin === 0 ? FIRST : begin + 1 + PIECE);
+  const end = Math.min(SIZE, begin + 1 + PIECE);
   let sent = false;
   const body = new ReadableStream<Uint8Array>({
     pull: (line) => {

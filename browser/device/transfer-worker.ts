@@ -118,7 +118,7 @@ async function fetchFile(copy: Copy, file: TransferFile): Promise<void> {
   copy.stop.signal.addEventListener('abort', stopped);
   let timer = setTimeout(stopped, SILENCE_MS);
   try {
-    const known = open.getSize() >= LARGE_BYTES ? await noteText(file.path) : null;
+    const known = open.getSize() > 0 ? await noteText(file.path) : null;
     // The last byte comes again: a server refuses to answer from the end on.
     let answer = await ask(file, copy.transfer.headers, known ? open.getSize() - 1 : 0, silence.signal);
     if (answer.begin > 0 && answer.mark !== known) {
@@ -126,10 +126,10 @@ async function fetchFile(copy: Copy, file: TransferFile): Promise<void> {
       answer = await ask(file, copy.transfer.headers, 0, silence.signal);
     }
     const { body, begin, size, mark } = answer;
-    if (size && size >= LARGE_BYTES && begin === 0) await writeNote(folder, name, mark);
-    if (size) copy.sizes.set(file, size);
     let at = begin;
     open.truncate(at);
+    if (size && size >= LARGE_BYTES && begin === 0) await writeNote(folder, name, mark);
+    if (size) copy.sizes.set(file, size);
     for (let part = await body.read(); !part.done; part = await body.read()) {
       clearTimeout(timer);
       timer = setTimeout(stopped, SILENCE_MS);
