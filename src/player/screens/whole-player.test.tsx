@@ -87,6 +87,12 @@ function SnagPanel({ context, onClose }: SnagPanelProps) {
   );
 }
 
+let elsewhere: Promise<number | null> = Promise.resolve(null);
+const report = Object.assign(
+  (sec: number, finished: boolean) => void done.push(`report ${sec}${finished ? ' finished' : ''}`),
+  { further: () => elsewhere },
+);
+
 const draw = (showing: Showing) =>
   mount(
     <PaletteProvider colors={services.brand.colors} isTV>
@@ -94,7 +100,7 @@ const draw = (showing: Showing) =>
         <DepsProvider services={services}>
           <ProjectorPage
             showing={showing}
-            report={(sec, finished) => done.push(`report ${sec}${finished ? ' finished' : ''}`)}
+            report={report}
             backGuard={guard}
             onClose={() => done.push('close')}
             neighbours={{ prev: null, next: NEXT, label: () => '' }}
@@ -315,3 +321,31 @@ test.each([
     expect(focused()).toBe('Retry');
   },
 );
+
+test('after a pause it goes on from where another device has got to, unless a place was chosen before that was known', async () => {
+  let tell = (_sec: number) => {};
+  const resumes = async () => {
+    await press(' ');
+    expect(engine.paused).toBe(true);
+    vi.setSystemTime(Date.now() + 60_000);
+    elsewhere = new Promise((resolve) => {
+      tell = resolve;
+    });
+    await press(' ');
+    expect(engine.paused).toBe(false);
+    happened();
+  };
+  await play();
+  await resumes();
+  tell(1200);
+  await drawn();
+  expect(happened()).toContain('seek 1200');
+  progress(1200);
+
+  await resumes();
+  await press('ArrowRight');
+  await vi.waitFor(() => expect(happened()).toMatch(/seek 12\d\d/));
+  tell(2400);
+  await drawn();
+  expect(happened()).not.toContain('seek 2400');
+});

@@ -6,6 +6,7 @@ import type { ShowingReport } from '../playback.types';
 const SHORT_PAUSE_MS = 5000;
 /** A paused engine still tells of the last moment that it played. */
 const SAME_PLACE_SEC = 4;
+const TOP_PACE = 2;
 
 interface Paused {
   at: number;
@@ -14,7 +15,7 @@ interface Paused {
 
 /**
  * Who paused here and went on with another device finds that place as soon as this one plays on. A place that was
- * chosen during the pause stays.
+ * chosen since the pause stays.
  */
 export function useFurtherPlace(
   report: ShowingReport | null,
@@ -33,10 +34,18 @@ export function useFurtherPlace(
     const before = paused.current;
     paused.current = null;
     if (!before || isRecent(before.at, SHORT_PAUSE_MS)) return undefined;
-    if (Math.abs(position() - before.sec) > SAME_PLACE_SEC) return undefined;
+    const playedAt = Date.now();
+    /** Where it was paused, or as far on as it may have played since. */
+    const isThere = () => {
+      const played = (TOP_PACE * (Date.now() - playedAt)) / 1000;
+      const gone = latest.current.position() - before.sec;
+      return gone >= -SAME_PLACE_SEC && gone <= SAME_PLACE_SEC + played;
+    };
+    if (!isThere()) return undefined;
     let wanted = true;
     const go = (sec: number | null) => {
-      if (wanted && sec !== null) latest.current.jumpTo(sec);
+      // Another showing may have begun meanwhile.
+      if (wanted && sec !== null && latest.current.report === report && isThere()) latest.current.jumpTo(sec);
     };
     // Unanswered, the playback goes on from here.
     report?.further?.().then(go, () => {});
