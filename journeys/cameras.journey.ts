@@ -1,4 +1,5 @@
 import { afterEach, beforeEach, expect, test } from 'vitest';
+import { switchOff } from './device';
 import { switchOn, type Television } from './television';
 
 let tv: Television;
@@ -7,10 +8,7 @@ beforeEach(async () => {
   await tv.signIn('camera');
   await tv.reaches('Front door');
 });
-afterEach(async () => {
-  await tv.switchOff();
-  expect(tv.errors).toEqual([]);
-});
+afterEach(() => switchOff(tv));
 
 /** Select begins to edit the field; until then the same key means "back". */
 async function rubOut(text: string): Promise<void> {

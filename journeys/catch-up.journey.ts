@@ -1,4 +1,5 @@
 import { afterEach, beforeEach, expect, test } from 'vitest';
+import { switchOff } from './device';
 import { switchOn, type Television } from './television';
 
 let tv: Television;
@@ -7,10 +8,7 @@ beforeEach(async () => {
   await tv.signIn();
   await tv.showFilms();
 });
-afterEach(async () => {
-  await tv.switchOff();
-  expect(tv.errors).toEqual([]);
-});
+afterEach(() => switchOff(tv));
 
 test('a programme of ten days ago: from the tab under films to its picture, and back to its row', async () => {
   await tv.press('ArrowRight', 'ArrowUp');

@@ -74,6 +74,13 @@ export class Device {
   }
 }
 
+/** Ends a journey; none of its devices has met an error. */
+export async function switchOff(...devices: Device[]): Promise<void> {
+  for (const device of devices) await device.switchOff();
+  const errors = devices.flatMap((device) => device.errors);
+  if (errors.length > 0) throw new Error(errors.join('\n'));
+}
+
 /** Starts the browser and the service, and makes a device of the page before it loads anything. */
 export async function startDevice<Made extends Device>(
   make: (page: Page, address: string, end: () => Promise<void>) => Made,

@@ -1,4 +1,5 @@
 import { afterEach, beforeEach, expect, test } from 'vitest';
+import { switchOff } from './device';
 import { switchOn, type Television } from './television';
 
 let tv: Television;
@@ -7,10 +8,7 @@ beforeEach(async () => {
   await tv.signIn();
   await tv.sees('Recent channels');
 });
-afterEach(async () => {
-  await tv.switchOff();
-  expect(tv.errors).toEqual([]);
-});
+afterEach(() => switchOff(tv));
 
 test('a recent channel plays, left opens the dial, the next channel plays, and back leads home', async () => {
   await tv.reaches('Home');

@@ -1,4 +1,5 @@
 import { afterEach, beforeEach, expect, test } from 'vitest';
+import { switchOff } from './device';
 import { Phone, switchOnPhone } from './phone';
 
 const FILM = 'A Slow Crossing';
@@ -11,10 +12,7 @@ beforeEach(async () => {
   phone = await switchOnPhone();
   await phone.signIn();
 });
-afterEach(async () => {
-  await phone.switchOff();
-  expect(phone.errors).toEqual([]);
-});
+afterEach(() => switchOff(phone));
 
 /** The number in "25%". */
 const percentOn = async (on: Phone) =>

@@ -1,4 +1,5 @@
 import { afterEach, beforeEach, expect, test } from 'vitest';
+import { switchOff } from './device';
 import { type Phone, switchOnPhone } from './phone';
 import { switchOn, type Television } from './television';
 
@@ -13,11 +14,7 @@ beforeEach(async () => {
   await phone.signIn();
   await tv.reaches('Home');
 });
-afterEach(async () => {
-  await phone.switchOff();
-  await tv.switchOff();
-  expect([...tv.errors, ...phone.errors]).toEqual([]);
-});
+afterEach(() => switchOff(phone, tv));
 
 const second = ({ page }: Phone | Television) =>
   page.evaluate(() => document.querySelector('video')?.currentTime ?? -1);

@@ -1,4 +1,5 @@
 import { afterEach, beforeEach, expect, test } from 'vitest';
+import { switchOff } from './device';
 import { switchOn, type Television } from './television';
 
 const REST_MS = 300;
@@ -9,10 +10,7 @@ beforeEach(async () => {
   await tv.signIn();
   await tv.reaches('Home');
 });
-afterEach(async () => {
-  await tv.switchOff();
-  expect(tv.errors).toEqual([]);
-});
+afterEach(() => switchOff(tv));
 
 test('through the guide to tomorrow, play, and back to the same programme', async () => {
   await tv.seeks('ArrowDown', 'Live');

@@ -1,14 +1,12 @@
 import { afterEach, beforeEach, expect, test } from 'vitest';
+import { switchOff } from './device';
 import { switchOn, type Television } from './television';
 
 let tv: Television;
 beforeEach(async () => {
   tv = await switchOn();
 });
-afterEach(async () => {
-  await tv.switchOff();
-  expect(tv.errors).toEqual([]);
-});
+afterEach(() => switchOff(tv));
 
 const plays = () =>
   expect.poll(() => tv.page.evaluate(() => document.querySelector('video')?.currentTime ?? 0)).toBeGreaterThan(0);

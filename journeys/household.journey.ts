@@ -1,4 +1,5 @@
 import { afterEach, beforeEach, expect, test } from 'vitest';
+import { switchOff } from './device';
 import { type Phone, switchOnPhone } from './phone';
 import { switchOn, type Television } from './television';
 
@@ -14,11 +15,7 @@ beforeEach(async () => {
   await tv.reaches('Front door');
   await phone.sees('KITCHEN');
 });
-afterEach(async () => {
-  await phone.switchOff();
-  await tv.switchOff();
-  expect([...tv.errors, ...phone.errors]).toEqual([]);
-});
+afterEach(() => switchOff(phone, tv));
 
 /** The cameras as the service has them: the name, and what is switched on. */
 async function cameras(): Promise<string[]> {
@@ -59,6 +56,8 @@ test('cameras that one device adds and renames stay when the other one changes t
 });
 
 test('what was changed while the service was dark arrives, also from a phone that was closed for a day', async () => {
+  // Both have read their settings: who finds the service dark while it still asks for them shows no cameras.
+  await expect.poll(async () => (await tv.received('api/login')).length).toBe(4);
   await tv.service('dark', { ms: 600_000 });
   await phone.hold('KITCHEN');
   await phone.tap('Audio');

@@ -1,14 +1,12 @@
 import { afterEach, beforeEach, expect, test } from 'vitest';
+import { switchOff } from './device';
 import { switchOn, type Television } from './television';
 
 let tv: Television;
 beforeEach(async () => {
   tv = await switchOn();
 });
-afterEach(async () => {
-  await tv.switchOff();
-  expect(tv.errors).toEqual([]);
-});
+afterEach(() => switchOff(tv));
 
 const asked = async (piece: string) => (await tv.received(piece)) as { method: string; path: string; body?: object }[];
 const streams = async () => (await asked('play.demo.test')).length;

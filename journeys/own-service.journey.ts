@@ -1,5 +1,6 @@
 import { afterAll, afterEach, beforeAll, beforeEach, expect, test } from 'vitest';
 import { buildPage } from '../scripts/application.mjs';
+import { switchOff } from './device';
 import { startOwnService } from './own-service';
 import { switchOn, type Television } from './television';
 
@@ -15,10 +16,7 @@ beforeAll(async () => {
 beforeEach(async () => {
   tv = await switchOn({ outDir, args: service.browserArgs });
 });
-afterEach(async () => {
-  await tv.switchOff();
-  expect(tv.errors).toEqual([]);
-});
+afterEach(() => switchOff(tv));
 afterAll(() => service.close());
 
 test('a brand with its own service: sign in, play, start again, and the page’s server hears nothing of it', async () => {

@@ -1,4 +1,5 @@
 import { afterEach, beforeEach, expect, test } from 'vitest';
+import { switchOff } from './device';
 import { type Phone, switchOnPhone } from './phone';
 import { switchOn } from './television';
 
@@ -7,10 +8,7 @@ beforeEach(async () => {
   phone = await switchOnPhone();
   await phone.signIn();
 });
-afterEach(async () => {
-  await phone.switchOff();
-  expect(phone.errors).toEqual([]);
-});
+afterEach(() => switchOff(phone));
 
 const saves = async () => (await phone.received('account/preferences')).filter(({ method }) => method === 'PUT').length;
 
@@ -43,7 +41,7 @@ test('a viewer who is added on the phone, and a setting of theirs, are there on 
   await tv.sees('20 s');
   await tv.seeks('ArrowDown', 'Application');
   await tv.sees('12 hours');
-  await tv.switchOff();
+  await switchOff(tv);
 });
 
 test('the phone starts on the page that the viewer has chosen', async () => {

@@ -1,4 +1,5 @@
 import { afterAll, beforeAll, expect, test } from 'vitest';
+import { switchOff } from './device';
 import { type Phone, switchOnPhone } from './phone';
 
 const DAY = 24 * 3600_000;
@@ -7,10 +8,7 @@ let phone: Phone;
 beforeAll(async () => {
   phone = await switchOnPhone();
 });
-afterAll(async () => {
-  await phone.switchOff();
-  expect(phone.errors).toEqual([]);
-});
+afterAll(() => switchOff(phone));
 
 /** From one tab of the bar to the other: the page follows the bar, and both pages have channels and sport. */
 async function browse(): Promise<void> {

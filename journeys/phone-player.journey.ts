@@ -1,4 +1,5 @@
 import { afterEach, beforeEach, expect, test } from 'vitest';
+import { switchOff } from './device';
 import { type Phone, switchOnPhone } from './phone';
 
 let phone: Phone;
@@ -7,10 +8,7 @@ beforeEach(async () => {
   await phone.signIn();
   await phone.tap('Browse', 'Seven Nights in Cloud Farm');
 });
-afterEach(async () => {
-  await phone.switchOff();
-  expect(phone.errors).toEqual([]);
-});
+afterEach(() => switchOff(phone));
 
 const position = () => phone.page.locator('video').evaluate((video: HTMLVideoElement) => video.currentTime);
 

@@ -1,4 +1,5 @@
 import { afterEach, beforeEach, expect, test } from 'vitest';
+import { switchOff } from './device';
 import { type Phone, switchOnPhone } from './phone';
 
 let phone: Phone;
@@ -8,10 +9,7 @@ beforeEach(async () => {
   await phone.tap('Browse');
   await phone.sees('Recently added');
 });
-afterEach(async () => {
-  await phone.switchOff();
-  expect(phone.errors).toEqual([]);
-});
+afterEach(() => switchOff(phone));
 
 /** The tabs above the films, from left to right. */
 const sections = () =>

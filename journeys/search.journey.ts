@@ -1,4 +1,5 @@
 import { afterEach, beforeEach, expect, test } from 'vitest';
+import { switchOff } from './device';
 import { switchOn, type Television } from './television';
 
 let tv: Television;
@@ -7,10 +8,7 @@ beforeEach(async () => {
   await tv.signIn();
   await tv.reaches('Home');
 });
-afterEach(async () => {
-  await tv.switchOff();
-  expect(tv.errors).toEqual([]);
-});
+afterEach(() => switchOff(tv));
 
 test('search for a film, narrow it down, open it, and back to the same card', async () => {
   await tv.seeks('ArrowUp', 'Search');

@@ -1,4 +1,5 @@
 import { afterEach, beforeEach, expect, test } from 'vitest';
+import { switchOff } from './device';
 import { switchOn, type Television } from './television';
 
 let tv: Television;
@@ -6,10 +7,7 @@ beforeEach(async () => {
   tv = await switchOn();
   await tv.signIn();
 });
-afterEach(async () => {
-  await tv.switchOff();
-  expect(tv.errors).toEqual([]);
-});
+afterEach(() => switchOff(tv));
 
 const second = () => tv.page.evaluate(() => document.querySelector('video')?.currentTime ?? 0);
 const plays = (from = 0) => expect.poll(second).toBeGreaterThan(from);
