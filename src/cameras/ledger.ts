@@ -1,7 +1,15 @@
 import { useMemo, useSyncExternalStore } from 'react';
 import { device } from '@/device';
 import { isRecord, makeBell } from '@/foundation';
-import { type MemberCopy, type MemberSettings, mergeSettings, NO_SETTINGS, reviveCopy } from './member-settings';
+import { SecondLook } from '@/state';
+import {
+  type MemberCopy,
+  type MemberSettings,
+  mergeSettings,
+  NO_SETTINGS,
+  reviveCopy,
+  type SettingsWrite,
+} from './member-settings';
 import { canonicalRoom } from './rooms';
 import { readSecret } from './secret-text';
 import { buildSightCode } from './sight-codes';
@@ -11,8 +19,6 @@ import { isStillOf, snapshotIndex } from './snapshots';
 import { reportVitals } from './vitals';
 
 const SIGHTS_STORAGE_KEY = '@tarn/cameras';
-/** So long another device's write may still be on its way that knows nothing of ours. */
-const CROSSING_MS = 5000;
 
 interface SightLedger extends MemberCopy {
   loaded: boolean;
@@ -26,8 +32,7 @@ let ledger: SightLedger = { ...NO_SETTINGS, loaded: false, owner: null, aside: {
 let loading: Promise<void> | null = null;
 let unread = false;
 let count = 0;
-/** What the backend had before our last write. Whoever read it then too may write it back, without our changes. */
-let overwritten: { member: string; settings: MemberSettings | null; until: number } | null = null;
+const secondLook = new SecondLook<SettingsWrite & { member: string }>();
 const bell = makeBell();
 const changes = makeBell();
 
@@ -205,8 +210,8 @@ export function chooseSightsLanguage(language: string | null): void {
 export function takeMemberSettings(settings: Record<string, unknown>, deviceLanguage?: string | null): void {
   const { recordings, owner, confirmed } = ledger;
   const language = ledger.language ?? (confirmed ? undefined : deviceLanguage);
-  const crossing = overwritten && overwritten.member === owner && Date.now() < overwritten.until;
-  revise(mergeSettings({ ...ledger, language }, settings, crossing ? overwritten?.settings : null));
+  const recent = secondLook.recent().filter(({ member }) => member === owner);
+  revise(mergeSettings({ ...ledger, language }, settings, recent));
   retainSnapshots();
   const left = new Set(ledger.recordings.map(({ id }) => id));
   tellDiscarded(recordings.filter(({ id }) => !left.has(id)));
@@ -241,12 +246,12 @@ export const sightsOwner = (): string | null => ledger.owner;
 
 export const sightsUnsent = (): boolean => ledger.unsent;
 
-/** `sent` is what the backend has taken; a change made meanwhile still waits. */
-export function markSightsSent(member: string, sent: MemberSettings): void {
+/** `sent` is what the backend has taken; a change made meanwhile still waits. `look` exchanges the settings once more. */
+export function markSightsSent(member: string, sent: MemberSettings, look: () => Promise<unknown>): void {
   const active = ledger.owner === member;
   const copy = active ? ledger : ledger.aside[member];
   if (!copy) return;
-  overwritten = { member, settings: copy.confirmed, until: Date.now() + CROSSING_MS };
+  if (copy.confirmed) secondLook.after({ member, before: copy.confirmed, sent }, look);
   const { cameras, recordings, language } = copy;
   const unsent = cameras !== sent.cameras || recordings !== sent.recordings || language !== sent.language;
   const patch = { unsent, confirmed: sent };

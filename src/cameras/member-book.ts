@@ -29,8 +29,6 @@ import { readSecret } from './secret-text';
 const MEMBERS_STORAGE_KEY = '@tarn/accounts';
 const SECRET_PREFIX = 'qm.v7';
 const MIN_NAME_LENGTH = 3;
-/** By then a write that crossed ours has arrived. */
-const SECOND_LOOK_MS = 3000;
 const EMAIL = /^[^@\s]+@[^@\s]+\.[^@\s]+$/;
 
 export const MIN_SECRET_LENGTH = 6;
@@ -212,50 +210,33 @@ export async function eraseActiveMember(kit: MemberKit): Promise<boolean> {
   return dropped;
 }
 
-/** Answers whether the backend took something from here. */
-async function exchangeSettings(
-  kit: MemberKit,
-  username: string,
-  deviceLanguage: () => string | null,
-): Promise<boolean> {
+async function exchangeSettings(kit: MemberKit, username: string, deviceLanguage: () => string | null): Promise<void> {
   const name = foldName(username);
   const proof = await proofOf(kit, username);
   const member = proof.password ? await pullMember(kit, proof) : null;
   // What can't be joined with the backend's copy isn't sent either: it stays marked and waits.
-  if (!member || sightsOwner() !== name) return false;
+  if (!member || sightsOwner() !== name) return;
   takeMemberSettings(member.settings, deviceLanguage());
-  if (!sightsUnsent()) return false;
+  if (!sightsUnsent()) return;
   const settings = sightStill();
   const { cameras, recordings, language = deviceLanguage() } = settings;
-  if (!(await pushMemberSettings(kit, proof, { cameras, recordings, language }))) return false;
-  markSightsSent(name, settings);
-  return true;
+  if (!(await pushMemberSettings(kit, proof, { cameras, recordings, language }))) return;
+  markSightsSent(name, settings, async () => {
+    if (state.activeUsername === username) await syncMemberSettings(kit, username, deviceLanguage);
+  });
 }
 
-let exchange: Promise<unknown> = Promise.resolve();
-let secondLook: ReturnType<typeof setTimeout> | undefined;
+let exchange = Promise.resolve();
 
 /**
  * Reads the member's settings from their backend and sends what was changed here. One exchange at a time: an answer that
- * came late would take back what the next one has sent. Another device's write may cross ours and take it back too, so
- * after one there is a second look; what that has to send is final, or two devices would go on for ever.
+ * came late would take back what the next one has sent.
  */
 export function syncMemberSettings(
   kit: MemberKit,
   username: string,
   deviceLanguage: () => string | null,
 ): Promise<unknown> {
-  const run = () => exchangeSettings(kit, username, deviceLanguage);
-  const lookAgain = () => {
-    if (state.activeUsername === username) exchange = exchange.then(run).catch(() => {});
-  };
-  exchange = exchange
-    .then(run)
-    .then((sent) => {
-      if (!sent) return;
-      clearTimeout(secondLook);
-      secondLook = setTimeout(lookAgain, SECOND_LOOK_MS);
-    })
-    .catch(() => {});
+  exchange = exchange.then(() => exchangeSettings(kit, username, deviceLanguage)).catch(() => {});
   return exchange;
 }

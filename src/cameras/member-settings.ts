@@ -70,18 +70,26 @@ function mergeCopy(mine: MemberCopy, given: Record<string, unknown>): MemberCopy
   return { ...settings, unsent: !roamSame(settings, theirs), confirmed: theirs };
 }
 
+/** What the backend has taken from here, and what it had before. */
+export interface SettingsWrite {
+  before: MemberSettings;
+  sent: MemberSettings;
+}
+
 /**
- * The backend's settings with what was changed on this device since it last confirmed a copy. `before` is what the
- * backend had when that copy was sent, if another device may have written just then: whoever had read it before put it
- * back, and what was sent from here counts as changed once more.
+ * The backend's settings with what was changed on this device since it last confirmed a copy. Of the `recent` writes
+ * another device may have taken something back unknowingly: that counts as changed here once more.
  */
 export function mergeSettings(
   mine: MemberCopy,
   given: Record<string, unknown>,
-  before?: MemberSettings | null,
+  recent: readonly SettingsWrite[] = [],
 ): MemberCopy {
-  if (!before || !mine.confirmed) return mergeCopy(mine, given);
-  const whole = mergeCopy({ ...mine.confirmed, unsent: true, confirmed: before }, given);
-  const merged = mergeCopy(mine, { ...whole });
-  return { ...merged, unsent: merged.unsent || whole.unsent, confirmed: whole.confirmed };
+  const whole = recent.reduce(
+    (there, { before, sent }) => ({ ...mergeCopy({ ...sent, unsent: true, confirmed: before }, there) }),
+    given,
+  );
+  const merged = mergeCopy(mine, whole);
+  const confirmed = reviveSettings(given);
+  return { ...merged, confirmed, unsent: merged.unsent || !roamSame(reviveSettings(whole), confirmed) };
 }

@@ -154,9 +154,11 @@ test('two devices that write at the same time both keep what they changed', asyn
   const tv = await house.join();
   const phone = await house.join();
   const { setSettings } = phone.answers as { setSettings: () => unknown };
-  // The television writes after the phone has read, and before the phone writes.
+  // The television writes twice after the phone has read, and before the phone writes.
   phone.answers.setSettings = async () => {
     phone.answers.setSettings = setSettings;
+    await tv.sync();
+    tv.renameSight('porch', 'Front door');
     await tv.sync();
     return setSettings();
   };
@@ -166,7 +168,7 @@ test('two devices that write at the same time both keep what they changed', asyn
   expect(house.kept().names).toEqual(['porch', 'Back gate']);
   await vi.advanceTimersByTimeAsync(3000);
   await tv.sync();
-  expect(house.kept().names).toEqual(['porch', 'Back gate', 'Shed']);
+  expect(house.kept().names).toEqual(['Front door', 'Back gate', 'Shed']);
 
   // What is taken back at once, here or later on another device, stays so.
   tv.updateSightPrefs('porch', { audio: true });
@@ -180,8 +182,8 @@ test('two devices that write at the same time both keep what they changed', asyn
   await vi.advanceTimersByTimeAsync(10_000);
   await tv.sync();
   expect([tv.names(), house.kept().names]).toEqual([
-    ['porch', 'Back gate'],
-    ['porch', 'Back gate'],
+    ['Front door', 'Back gate'],
+    ['Front door', 'Back gate'],
   ]);
   vi.useRealTimers();
 });

@@ -26,6 +26,7 @@ export * from './query/keep-plan';
 export * from './query/keys';
 export * from './query/snapshot';
 export * from './query/unplugged';
+export * from './second-look';
 export * from './session/active-viewer';
 export * from './session/flag-sync';
 export * from './session/kept-setup';

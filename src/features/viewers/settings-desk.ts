@@ -1,5 +1,5 @@
 import { isRecord, StatusFault } from '@/foundation';
-import { createPersistedStore, type TimerPair, wallTimers } from '@/state';
+import { createPersistedStore, SecondLook, type TimerPair, wallTimers } from '@/state';
 import { settingsPayload } from './drafts';
 import { NO_PICKS, type PickStep, withPick } from './pick-steps';
 import type { ViewerSettings } from './records.types';
@@ -71,11 +71,13 @@ const bodyOf = (settings: KnownSettings): string => JSON.stringify(settingsPaylo
  */
 export class SettingsDesk {
   readonly #timers: TimerPair;
+  readonly #look: SecondLook<readonly WaitingStep[]>;
   #chain = Promise.resolve();
   #timer: unknown = null;
 
   constructor(timers = wallTimers) {
     this.#timers = timers;
+    this.#look = new SecondLook(timers);
   }
 
   /** Changes in a row are sent together. */
@@ -106,7 +108,8 @@ export class SettingsDesk {
         const own = steps.filter((step) => step.account === account);
         return own.length < steps.length ? own : steps;
       });
-      const viewers = new Set(waitingSteps.get().map(({ viewer }) => viewer));
+      const steps = [...this.#look.recent().flat(), ...waitingSteps.get()];
+      const viewers = new Set(steps.filter((step) => step.account === account).map(({ viewer }) => viewer));
       // What fails waits for the next try.
       for (const viewer of viewers) await this.#deliverFor({ account, viewer }, line).catch(() => {});
     });
@@ -114,11 +117,13 @@ export class SettingsDesk {
   }
 
   async #deliverFor(owner: SettingsOwner, line: SettingsLine): Promise<void> {
-    const before = (await line.read(owner.viewer)) ?? {};
+    const held = await line.read(owner.viewer);
     if (line.account() !== owner.account) return;
-    const waiting = waitingSteps.get();
-    const sent = waiting.filter(ownedBy(owner));
-    const settings = settingsAhead(sent, owner, before);
+    const sent = waitingSteps.get().filter(ownedBy(owner));
+    // A viewer who has just been removed gets nothing again.
+    const recent = held ? this.#look.recent().flat() : [];
+    const before = held ?? {};
+    const settings = settingsAhead([...recent, ...sent], owner, before);
     const settle = () => waitingSteps.set((steps) => steps.filter((one) => !sent.includes(one)));
     if (bodyOf(settings) !== bodyOf(before)) {
       try {
@@ -128,6 +133,7 @@ export class SettingsDesk {
         if (fault instanceof StatusFault && fault.status === GONE) settle();
         throw fault;
       }
+      this.#look.after(sent, () => this.deliver(line));
       // Until the new settings are read the changes are shown from here.
       await line.read(owner.viewer).catch(() => {});
     }

@@ -157,6 +157,7 @@ test('the last viewer is remembered for the account, until it signs out or the v
 });
 
 test('the desk lays its changes over what another device has written, and keeps what the service has not taken', async () => {
+  vi.useFakeTimers({ toFake: ['Date', 'setTimeout', 'clearTimeout'] });
   viewersService();
   let held = { reelShelves: [1] } as unknown as ViewerSettings;
   let account = 'ann';
@@ -188,10 +189,17 @@ test('the desk lays its changes over what another device has written, and keeps 
   await desk.deliver(line);
   expect(sent).toEqual([{ reelShelves: [1, 2], liveShelves: [7] }]);
 
+  // Another device had read the settings before, and writes them late.
+  held = { reelShelves: [1] } as unknown as ViewerSettings;
+  await vi.advanceTimersByTimeAsync(3000);
+  expect(sent.splice(1)).toEqual([{ reelShelves: [1], liveShelves: [7] }]);
+  await vi.advanceTimersByTimeAsync(10_000);
+
   show(8, true);
   account = 'bob';
   await desk.deliver(line);
   account = 'ann';
   await desk.deliver(line);
   expect(sent).toHaveLength(1);
+  vi.useRealTimers();
 });

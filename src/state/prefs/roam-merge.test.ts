@@ -31,7 +31,7 @@ test.each([
 ])('one value changed from %s to %s here and %s there', (base, mine, theirs, result, needsPut, clash) => {
   const merge = mergeRoam(step(base), step(mine), step(theirs));
   expect(readRoamLeaf(merge.merged, ['viewers', '3', 'seekStepSec'])).toBe(result);
-  expect(merge.needsPut).toBe(needsPut);
+  expect(merge.overwrites).toHaveLength(needsPut ? 1 : 0);
   expect(merge.clashes.map((found) => [found.mine, found.theirs])).toEqual(clash ? [clash] : []);
   if (clash) expect(roamPathKey(merge.clashes[0]?.path ?? ['global', ''])).toBe('viewers/3/seekStepSec');
 });
@@ -41,7 +41,7 @@ test('caption sizes of two devices merge, and null differs from a default', () =
   const mine = viewer({ scriptSizes: { a: 24, b: 20 } });
   const theirs = viewer({ scriptSizes: { a: 20, b: 30 } });
   const merge = mergeRoam(base, mine, theirs);
-  expect(merge).toMatchObject({ clashes: [], needsPut: true });
+  expect(merge).toMatchObject({ clashes: [], overwrites: [[['viewers', '3', 'scriptSizes', 'a'], 20]] });
   expect(merge.merged.viewers[3]).toEqual({ scriptSizes: { a: 24, b: 30 } });
   expect(sameRoamDoc(viewer({ scriptLanguage: null }), EMPTY_ROAM)).toBe(false);
   expect(sameRoamDoc(viewer({ newer: null }), EMPTY_ROAM)).toBe(true);

@@ -27,8 +27,8 @@ export interface RoamClash {
 interface RoamMerge {
   merged: RoamDoc;
   clashes: RoamClash[];
-  /** The service lacks something of the merged document. */
-  needsPut: boolean;
+  /** What the service lacks of the merged document, each with the value that it has there. */
+  overwrites: [path: RoamPath, theirs: unknown][];
 }
 
 export function roamGlobalPath(field: string): RoamPath {
@@ -99,14 +99,14 @@ export function sameRoamDoc(a: RoamDoc, b: RoamDoc): boolean {
 /** Joins the changes that both sides made since they last agreed on the base. */
 export function mergeRoam(base: RoamDoc, mine: RoamDoc, theirs: RoamDoc): RoamMerge {
   const clashes: RoamClash[] = [];
-  let needsPut = false;
+  const overwrites: RoamMerge['overwrites'] = [];
 
   function leaf(path: RoamPath, standard: unknown, sides: readonly [unknown, unknown, unknown]): unknown {
     const [was, here, there] = sides.map((value) => filled(value, standard));
     if (roamSame(here, was)) return sides[2];
     if (roamSame(there, here)) return sides[1];
     if (roamSame(there, was)) {
-      needsPut = true;
+      overwrites.push([path, sides[2]]);
       return sides[1];
     }
     const slot = path[0] === 'global' ? null : path[1];
@@ -138,7 +138,7 @@ export function mergeRoam(base: RoamDoc, mine: RoamDoc, theirs: RoamDoc): RoamMe
     const merged = part(slot, [slotOf(base, slot), slotOf(mine, slot), slotOf(theirs, slot)]);
     return Object.keys(merged).length > 0 ? merged : undefined;
   });
-  return { merged: { global, viewers: (viewers ?? {}) as RoamDoc['viewers'] }, clashes, needsPut };
+  return { merged: { global, viewers: (viewers ?? {}) as RoamDoc['viewers'] }, clashes, overwrites };
 }
 
 function membersOf(records: readonly (object | undefined)[], name: string): [unknown, unknown, unknown] {

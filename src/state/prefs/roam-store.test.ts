@@ -118,6 +118,41 @@ test('an edit made during an exchange survives it and follows', async () => {
   expect(service.doc).toEqual(viewer({ seekStepSec: 20, rollOn: false }));
 });
 
+test('what a late write of another device takes back is sent again, and asked about where both chose', async () => {
+  const service = fakeService(EMPTY_ROAM);
+  const put = async (doc: RoamDoc) => {
+    await new Promise((done) => setTimeout(done, 2500));
+    await service.put(doc);
+  };
+  const { store: tv } = await openStore({ service: { ...service, put } });
+  const { store: phone } = await openStore({ service });
+  tv.patchViewer({ rollOn: false });
+  phone.patchViewer({ timeFormat: '12h' });
+  await tick(800);
+  phone.patchViewer({ seekStepSec: 15 });
+  await tick(800);
+  expect(service.doc).toEqual(viewer({ timeFormat: '12h', seekStepSec: 15 }));
+  await tick(1700);
+  expect(service.doc).toEqual(viewer({ rollOn: false }));
+  await tick(1300);
+  const all = { timeFormat: '12h', seekStepSec: 15, rollOn: false };
+  expect(service.doc).toEqual(viewer(all));
+  await tick(10_000);
+
+  tv.patchViewer({ seekStepSec: 30 });
+  phone.patchViewer({ seekStepSec: 20 });
+  await tick(3300);
+  expect(service.doc).toEqual(viewer({ ...all, seekStepSec: 30 }));
+  await tick(10_000);
+  await phone.sync();
+  expect(phone.clashes()).toMatchObject([{ mine: 20, theirs: 30 }]);
+  expect(await phone.resolveClashes({ 'viewers/default/seekStepSec': 'mine' })).toBe('ok');
+  expect(service.doc).toEqual(viewer({ ...all, seekStepSec: 20 }));
+  await tv.sync();
+  await tick(10_000);
+  expect([tv.viewer().seekStepSec, service.doc]).toEqual([20, viewer({ ...all, seekStepSec: 20 })]);
+});
+
 test('a late answer for one account never reaches the next one', async () => {
   const { store, service, kept } = await openStore({});
   store.patchViewer({ seekStepSec: 20 });

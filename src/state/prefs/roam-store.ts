@@ -1,5 +1,6 @@
 import { isRecord, makeBell } from '@/foundation';
 import { type TimerPair, wallTimers } from '../query/timers';
+import { SecondLook } from '../second-look';
 import type { VisitLedger } from '../session/ledger';
 import { deviceStore, keepJson, readJson, type StoreAccess } from './key-store';
 import { cleanPrefs } from './player-fields';
@@ -104,6 +105,9 @@ export class RoamPrefsStore {
   /** Edits made before the account's copy was loaded. */
   #early: Edit[] = [];
 
+  /** What our writes have replaced on the service. */
+  readonly #look: SecondLook<readonly Edit[]>;
+
   #inFlight: Promise<RoamSyncWord> | null = null;
   #again = false;
 
@@ -115,6 +119,7 @@ export class RoamPrefsStore {
   constructor(storage: StoreAccess, timers = wallTimers) {
     this.#storage = storage;
     this.#timers = timers;
+    this.#look = new SecondLook(timers);
   }
 
   readonly subscribe = this.#bell.listen;
@@ -204,6 +209,7 @@ export class RoamPrefsStore {
     void this.saveNow();
     this.#stop('sync');
     this.#stop('switch');
+    this.#look.forget();
     this.#epoch += 1;
     this.#holder = holder;
     this.#baseline = EMPTY_ROAM;
@@ -356,16 +362,29 @@ export class RoamPrefsStore {
       this.#settle(sent, sent);
       return 'ok';
     }
-    const { merged, clashes, needsPut } = mergeRoam(this.#baseline, sent, theirs);
+    this.#recall(theirs);
+    const { merged, clashes, overwrites } = mergeRoam(this.#baseline, sent, theirs);
     if (clashes.length > 0) {
       this.#clashes = clashes;
       this.#refresh();
       return 'clash';
     }
-    if (needsPut) await remote.put(merged);
+    if (overwrites.length > 0) await remote.put(merged);
     if (epoch !== this.#epoch) return 'idle';
+    if (overwrites.length > 0) this.#look.after(overwrites, () => this.sync());
     this.#settle(sent, merged);
     return 'ok';
+  }
+
+  /** What was sent a moment ago and has gone from the service since counts as changed here once more. */
+  #recall(theirs: RoamDoc): void {
+    const gone = (path: RoamPath) => !roamSame(readRoamLeaf(theirs, path), readRoamLeaf(this.#baseline, path));
+    // The oldest value last, so that it stays.
+    const edits = this.#look.recent().flat().reverse();
+    const lost = edits.filter(([path]) => gone(path));
+    if (lost.length === 0) return;
+    this.#baseline = withEdits(this.#baseline, lost);
+    this.#saveSoon();
   }
 
   #settle(sent: RoamDoc, agreed: RoamDoc): void {
