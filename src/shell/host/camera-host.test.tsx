@@ -1,8 +1,9 @@
 import { focused, mount, press } from '@browser/react-native/testing';
 import { expect, test, vi } from 'vitest';
 import { SIGHT_COPY } from '@/cameras/copy';
-import { sightStill } from '@/cameras/ledger';
+import { renameSight, sightStill } from '@/cameras/ledger';
 import { replaceSightLedger } from '@/cameras/ledger.fixture';
+import { clearLocalMember, signIn, syncMemberSettings } from '@/cameras/member-book';
 import type { Sight } from '@/cameras/sights.types';
 import { Button, useFocusSettled } from '@/kit';
 import { scriptedServices } from '../shell.fixture';
@@ -52,4 +53,21 @@ test('a page that falls leaves the rail and the wall: it can be tried again, and
   await reaches('Try again');
   await press('Escape');
   await reaches('Wall');
+});
+
+test('a name that was changed just before its member signs out reaches the service', async () => {
+  const porch = { id: 'porch', name: 'Porch', url: 'https://cameras.test/porch', addedAt: 1 };
+  const ann = { username: 'ann', email: 'ann@site.test', settings: { cameras: [porch] } };
+  const { around, kit, sent, vault } = scriptedServices({ login: ann, setSettings: ann });
+  await vault.signin.keep({ username: 'ann', password: 'lantern' });
+  await signIn(kit, 'ann', 'lantern');
+  await mount(around(<SightsLoungeHost appVersion="1" onSignout={() => {}} onEraseMember={() => {}} />));
+  await reaches('Wall');
+  // What the host exchanges at its start is over.
+  await syncMemberSettings(kit, 'ann', () => null);
+
+  renameSight('porch', 'Front door');
+  clearLocalMember();
+  const told = () => sent.find(({ url }) => url.endsWith('setSettings'))?.body;
+  await vi.waitFor(() => expect(told()).toMatchObject({ settings: { cameras: [{ name: 'Front door' }] } }));
 });
