@@ -44,12 +44,14 @@ export async function stampRelease({ vault, ledger }: SetupKit): Promise<void> {
   if (release !== null) await quietKeep(vault?.mapsRelease, release);
 }
 
+const holdsNames = (section: unknown) => isRecord(section) && Object.keys(section).length > 0;
+
 /** Without stored maps no call finds its way and no reply is understood, whatever the stamp says. */
 export async function releaseIsStale({ vault, ledger }: SetupKit): Promise<boolean> {
   const release = ledger.release();
   if (release === null || vault === undefined) return false;
   const maps = await quietRead(vault.wireMaps);
-  const whole = isRecord(maps) && isRecord(maps.endpoints) && isRecord(maps.keys);
+  const whole = isRecord(maps) && holdsNames(maps.endpoints) && holdsNames(maps.keys);
   return !whole || (await quietRead(vault.mapsRelease)) !== release;
 }
 

@@ -81,8 +81,9 @@ test('setup is stale until the running release is stamped, and without readable 
   expect(await releaseIsStale(kit)).toBe(false);
   const { store } = shelves;
   const whole = store.values.get('@tarn/app-config') as string;
-  const without = (section: string) => JSON.stringify({ ...JSON.parse(whole), [section]: undefined });
-  for (const damaged of [whole.slice(1), '[]', without('endpoints'), without('keys')]) {
+  const having = (sections: object) => JSON.stringify({ ...JSON.parse(whole), ...sections });
+  const damages = [{ endpoints: undefined }, { keys: undefined }, { keys: {} }].map(having);
+  for (const damaged of [whole.slice(1), '[]', ...damages]) {
     await store.set('@tarn/app-config', damaged);
     expect(await releaseIsStale(kit)).toBe(true);
   }
