@@ -157,8 +157,10 @@ export function usePlayerKeys(scene: KeyScene): PlayerKeys {
 
   useTVEventHandler((event) => {
     const { chrome, onInput, player, seek } = latest.current;
-    if (player.framed) begun.current = true;
-    if (nodKeyCounts(event.eventType)) onInput();
+    if (nodKeyCounts(event.eventType)) {
+      onInput();
+      begun.current ||= player.framed;
+    }
     seek.key(event.eventType, event.eventKeyAction);
     if (!take(event)) chrome.key(event.eventType);
   });

@@ -1,3 +1,4 @@
+import { sendTVEvent } from '@browser/react-native/remote/tv-events';
 import { focused, hold, mount, pause, press, rush } from '@browser/react-native/testing';
 import { useSyncExternalStore } from 'react';
 import { BackHandler, Pressable, Text } from 'react-native';
@@ -129,6 +130,8 @@ const putControlsAway = async () => {
 
 test('back right after the start leaves the player, although its controls have come', async () => {
   await draw(FILM);
+  // A device tells of focus as of a key.
+  sendTVEvent('focus', 1);
   await press('Escape');
   expect(happened()).toBe('close');
 });

@@ -1,4 +1,5 @@
 import { localNumber } from '@/foundation';
+
 export const PACE_RATES: readonly number[] = [0.5, 0.75, 1, 1.25, 1.5, 1.75, 2];
 export const PACE_NORMAL = 1;
 
