@@ -137,11 +137,11 @@ export function useGlimpseLink(trailerId: number | null, enabled = true) {
   });
   const retry = useCallback(() => void refetch(), [refetch]);
   // One that has aged would fail, and the trailer with it, before the fresh one is there. What plays keeps its link.
-  const given = useRef<string | null>(null);
-  if (!wanted) given.current = null;
-  else if (isRecent(dataUpdatedAt, LINK_FRESH_MS)) given.current = data ?? null;
+  const given = useRef<{ of: number | null; url: string | null }>({ of: null, url: null });
+  if (!wanted || given.current.of !== trailerId) given.current = { of: trailerId, url: null };
+  if (wanted && isRecent(dataUpdatedAt, LINK_FRESH_MS)) given.current.url = data ?? null;
   return {
-    url: given.current,
+    url: given.current.url,
     loading: isLoading || (wanted && isPending && isPaused),
     failed: isError || (isSuccess && !data),
     retry,

@@ -1,13 +1,15 @@
 import { focused, mount, pause, press } from '@browser/react-native/testing';
 import { useEffect } from 'react';
+import { Text } from 'react-native';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { installDevice, type NativeVideoProps } from '@/device';
 import { fakeDevice } from '@/device/fake-device';
 import { HUB_FIELDS } from '@/features/hub/wire';
-import { pageBench } from '@/features/reels/screens/bench.fixture';
+import { later, pageBench } from '@/features/reels/screens/bench.fixture';
 import { titleService } from '@/features/reels/service.fixture';
 import { adoptLexicon, adoptTranslations, bootI18n } from '@/foundation';
 import { FrontScope } from '@/kit';
+import { useGlimpseLink } from '../state';
 import { glimpseTips } from '../tips';
 import { GLIMPSE_FIELDS, GLIMPSE_KIND_VALUES, GLIMPSE_ROUTES } from '../wire';
 import { BAR_IDLE_MS } from './stage-rules';
@@ -171,4 +173,17 @@ test('a press on the dark screen brings the controls back, and only the next one
   await pause(1000);
   await press('Enter');
   expect(onDetails).toHaveBeenCalledOnce();
+});
+
+const Link = ({ of }: { of: number }) => <Text>{`${of}: ${useGlimpseLink(of).url}`}</Text>;
+
+test('a trailer whose link is still to come has none, and not that of the one before', async () => {
+  const place = await mount(bench.around(<Link of={1} />));
+  await vi.waitFor(() => expect(place.textContent).toBe('1: https://play.test/1?1'));
+  const { answer, give } = later();
+  bench.answers['GET link'] = () => answer;
+  await mount(bench.around(<Link of={2} />));
+  expect(place.textContent).toBe('2: null');
+  give({ link: 'https://play.test/2' });
+  await vi.waitFor(() => expect(place.textContent).toBe('2: https://play.test/2'));
 });
