@@ -1,3 +1,4 @@
+import { isRecent } from '@/foundation';
 import { wallTimers } from './query/timers';
 
 /** By then a write that crossed ours has arrived. */
@@ -11,7 +12,7 @@ const RECENT_MS = 5000;
  */
 export class SecondLook<Write> {
   readonly #timers;
-  #writes: { write: Write; until: number }[] = [];
+  #writes: { write: Write; at: number }[] = [];
   #timer: unknown = null;
   #looking = false;
 
@@ -21,14 +22,14 @@ export class SecondLook<Write> {
 
   /** What another device may just have taken back, oldest first. */
   recent(): Write[] {
-    this.#writes = this.#writes.filter(({ until }) => Date.now() < until);
+    this.#writes = this.#writes.filter(({ at }) => isRecent(at, RECENT_MS));
     return this.#writes.map(({ write }) => write);
   }
 
   /** What the look itself has to write again is final, or two devices would go on for ever. */
   after(write: Write, look: () => Promise<unknown>): void {
     if (this.#looking) return;
-    this.#writes.push({ write, until: Date.now() + RECENT_MS });
+    this.#writes.push({ write, at: Date.now() });
     this.#timers.clear(this.#timer);
     this.#timer = this.#timers.set(() => {
       this.#looking = true;
