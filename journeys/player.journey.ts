@@ -39,19 +39,25 @@ const plays = async (from = 0) => {
   await expect.poll(second).toBeGreaterThan(from + 1);
 };
 
-test('a film to its picture, a step ahead, and back to where it can be resumed', async () => {
+test('a film to its picture, a step ahead, and back to where it is resumed without asking anew', async () => {
   await openTrial('Everything at Once');
+  const asked: string[] = [];
+  tv.page.on('request', (request) => asked.push(request.url()));
+  const asksForTheFilm = () => asked.splice(0).some((url) => url.includes('films/by-id'));
   await tv.press('Enter');
   await plays();
   await tv.hold('ArrowRight', 2000);
   await plays(60);
   // A paused film keeps its controls: the first press hides them, the second leaves.
   await tv.press(' ');
+  asked.length = 0;
   await tv.back();
   await tv.back();
   await tv.reachesPlay(/^Resume/);
+  await expect.poll(asksForTheFilm).toBe(true);
   await tv.press('Enter');
   await plays(60);
+  expect(asksForTheFilm()).toBe(false);
 });
 
 test('a chapter that ends leads on to the next one, and back to its place in the list', async () => {

@@ -2,7 +2,7 @@ import { useEffect, useMemo } from 'react';
 import type { ShowingReport } from '@/player/engine/playback.types';
 import type { Showing } from '@/player/engine/showing.types';
 import { useDeps, useQueryClient } from '@/state';
-import { detailKey } from './detail-queries';
+import { detailKey, detailScope } from './detail-queries';
 import { keepPlaces, secondsAt } from './late-places';
 import { savedShowing, showingLog } from './position-log';
 import type { TitleRecord } from './records.types';
@@ -18,7 +18,11 @@ export function useProjectorReport(showing: Showing): ShowingReport | undefined 
     const detail = title && cache.getQueryData<TitleRecord>(detailKey(title.kind, viewer, title.id));
     const chapter = showing.kind === 'chapter' ? showing : null;
     const { save, further } = keepPlaces(speaker, { holder, viewer }, secondsAt(detail, chapter));
-    const { report, closed } = showingLog(showing, save, cache, viewer, ({ kind, id }) => settleWatch(cache, kind, id));
+    const { report, closed } = showingLog(showing, save, cache, viewer, ({ kind, id }) => {
+      settleWatch(cache, kind, id);
+      // The next press on "Play" has the newest record at hand.
+      void cache.refetchQueries({ queryKey: detailScope(kind, id), type: 'active' });
+    });
     return { report: report && title && Object.assign(report, { further: () => further(title.id, chapter) }), closed };
   }, [showing, speaker, cache, viewer, holder]);
   useEffect(

@@ -1,4 +1,6 @@
 import { beforeEach, expect, test, vi } from 'vitest';
+import { type HttpRequest, installDevice } from '@/device';
+import { fakeDevice, fakeReply } from '@/device/fake-device';
 import { adoptLexicon, markReach, type WireAgent } from '@/foundation';
 import { createQueryAgent } from '@/state';
 import { fetchShowingLink, linkAtHand, linkPath, prefetchShowingLink, readPlayLink } from './play-link';
@@ -56,6 +58,21 @@ test('the player reuses a prefetched link for a short while, and a reload never 
   await vi.advanceTimersByTimeAsync(20_000);
   expect(linkAtHand(cache, agent, 1, film)).toBeUndefined();
   vi.useRealTimers();
+});
+
+test('a press on Play asks for the playlist once, although both the page and the way to the player want it', async () => {
+  const asked: string[] = [];
+  const send = async ({ url }: HttpRequest) => {
+    asked.push(url);
+    return fakeReply(200, '#EXTM3U');
+  };
+  installDevice(fakeDevice({ send }));
+  const cache = createQueryAgent();
+  const { agent, pullItem } = countingAgent();
+  pullItem.mockResolvedValue('https://x.test/film.m3u8');
+  prefetchShowingLink(cache, agent, 1, film);
+  prefetchShowingLink(cache, agent, 1, film);
+  await vi.waitFor(() => expect(asked).toEqual(['https://x.test/film.m3u8']));
 });
 
 test('nothing is prefetched offline or for a showing that carries its address', () => {

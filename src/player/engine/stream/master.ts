@@ -1,4 +1,5 @@
 import { useEffect, useRef, useState } from 'react';
+import { isRecent } from '@/foundation';
 import { signalHeaders } from '../signal/signal-headers';
 import { type FetchedText, type FetchHandle, fetchPlaylist } from './fetch-handle';
 import { resolveUri } from './resolve-uri';
@@ -115,12 +116,15 @@ export function parseMaster(text: string, base: string): HlsMaster {
 /** A master that was asked for while the player was still being drawn. */
 interface MasterAhead {
   url: string;
+  at: number;
   fetching: FetchHandle<FetchedText>;
   load: MasterLoad | null;
 }
 
 /** The longest that a fresh link is kept back for its master: with both at once the player is drawn once. */
 const AHEAD_MS = 100;
+/** The press on "Play" asks for it, and so does the way to the player. */
+const SAME_PRESS_MS = 2000;
 
 let ahead: MasterAhead | null = null;
 
@@ -130,7 +134,8 @@ function readMaster(url: string, found: FetchedText | null): MasterLoad {
 }
 
 export function fetchMasterAhead(url: string): void {
-  const mine: MasterAhead = { url, fetching: fetchPlaylist(url, signalHeaders(url)), load: null };
+  if (ahead?.url === url && isRecent(ahead.at, SAME_PRESS_MS)) return;
+  const mine: MasterAhead = { url, at: Date.now(), fetching: fetchPlaylist(url, signalHeaders(url)), load: null };
   ahead = mine;
   void mine.fetching.result.then((found) => {
     mine.load = readMaster(url, found);
