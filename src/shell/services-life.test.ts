@@ -132,7 +132,10 @@ test('a sign-in lives through restarts, a dead bearer and a second television, a
   expect(await mine.sync()).toBe('clash');
   expect(mine.clashes()).toMatchObject([{ field: 'seekStepSec', slot: '1', mine: 5, theirs: 30 }]);
   expect(await mine.resolveClashes({ 'viewers/1/seekStepSec': 'mine' })).toBe('ok');
+  // So soon after its own write the kitchen would take this for one that crossed it.
+  vi.setSystemTime(Date.now() + 10_000);
   expect(await theirs.sync()).toBe('ok');
+  vi.useRealTimers();
   const shared = { hubPage: 'zvu21ay2qk', timeFormat: '12h', seekStepSec: 5 };
   // The size of captions belongs to the television on which it was chosen.
   expect([mine.viewer(), theirs.viewer()]).toMatchObject([
