@@ -161,6 +161,32 @@ test('a list that can’t be read at once loses nothing, and only folders that n
   );
 });
 
+test('a download that can’t be read at all stays where it is, and holds up no other one', async () => {
+  const first = start();
+  for (const id of ['film', 'other']) await first.enqueue(film({ id, sourceUrl: `${HOST}/${id}.mp4` }));
+  for (const count of [1, 2]) {
+    await started(count);
+    vault.bring();
+  }
+  await vi.waitFor(async () => expect((await itemOf(first, 'other')).status).toBe('completed'));
+  const { localPath } = await itemOf(first);
+
+  vi.useFakeTimers({ toFake: ['setTimeout'] });
+  const { get } = secrets;
+  secrets.get = async (key) => {
+    if (key === 'vz.offline.item.film') throw new Error('The key that encrypted it is gone');
+    return get(key);
+  };
+  const second = start();
+  const asked = second.enqueue(film({ id: 'new', sourceUrl: `${HOST}/new.mp4` }));
+  await vi.advanceTimersByTimeAsync(10_000);
+  vi.useRealTimers();
+  await asked;
+  await started(3);
+  expect((await second.list()).map(({ id }) => id).sort()).toEqual(['new', 'other']);
+  expect([vault.kept.has(localPath ?? ''), secrets.values.has('vz.offline.item.film')]).toEqual([true, true]);
+});
+
 test('a link that dies under a copy is renewed, and what is there already is kept', async () => {
   const copier = start();
   copier.renewWith(() => `${HOST}/film/master.m3u8?token=2`, 'me');

@@ -19,6 +19,7 @@ const RECORD = 'vz.offline.item.';
 /** An earlier release kept all downloads in one list. */
 const FORMER_LIST = 'vz.offline.items';
 const READ_AGAIN_MS = 1000;
+const READ_TRIES = 5;
 const FOLDERS = 'stashes/';
 const MEGABYTE = 1024 ** 2;
 const PLAYLIST_MS = 15_000;
@@ -72,6 +73,8 @@ export class DeviceCopier extends SerialStashCoordinator {
   #items: readonly StashItem[] = [];
   /** What lies in the store of each download. */
   readonly #kept = new Map<string, string>();
+  /** Something in the store can't be read, and nobody knows whose files it names. */
+  #unread = false;
   readonly #restored: Promise<void>;
   /** Settles also when the list can't be read yet, so that no page waits for it without end. */
   override readonly whenReady: () => Promise<void>;
@@ -87,7 +90,7 @@ export class DeviceCopier extends SerialStashCoordinator {
     transfers?.hearPages((text) => void this.#hearPage(text));
     const first = this.#restore();
     this.whenReady = () => first;
-    this.#restored = first.catch(this.#restoreLater);
+    this.#restored = first.catch(() => this.#restoreLater());
     void this.#takeTurn();
   }
 
@@ -262,15 +265,22 @@ export class DeviceCopier extends SerialStashCoordinator {
     this.notifyFailed(run.item.id, fault, true, run.item.seq);
   }
 
-  async #restore(): Promise<void> {
+  /** At the last try, what can't be read is passed over and stays where it is. */
+  async #restore(last = false): Promise<void> {
     const { secrets } = device();
+    const read = <Found>(asked: Promise<Found>, none: Found): Promise<Found> =>
+      asked.catch((fault) => {
+        if (!last) throw fault;
+        this.#unread = true;
+        return none;
+      });
     this.#kept.clear();
-    const keys = (await secrets.keys()).filter((key) => key.startsWith(RECORD));
+    const keys = (await read(secrets.keys(), [])).filter((key) => key.startsWith(RECORD));
     for (const key of keys) {
-      const text = await secrets.get(key);
+      const text = await read(secrets.get(key), null);
       if (text !== null) this.#kept.set(key.slice(RECORD.length), text);
     }
-    const list = await secrets.get(FORMER_LIST);
+    const list = await read(secrets.get(FORMER_LIST), null);
     const former = readItems(list).filter(({ id }) => !this.#kept.has(id));
     const items = [...this.#kept.values()].flatMap(readItems);
     this.hydrate(await Promise.all([...items, ...former].map(withoutLost)));
@@ -279,11 +289,11 @@ export class DeviceCopier extends SerialStashCoordinator {
     if (list !== null && moved) await secrets.remove(FORMER_LIST);
   }
 
-  /** Nothing is written before the stored downloads are known. */
-  #restoreLater = async (): Promise<void> => {
+  /** Nothing is written before the stored downloads are known, or can't be. */
+  async #restoreLater(tries = READ_TRIES): Promise<void> {
     await new Promise<void>((done) => setTimeout(done, READ_AGAIN_MS));
-    return this.#restore().catch(this.#restoreLater);
-  };
+    await this.#restore(tries === 1).catch(() => (tries > 1 ? this.#restoreLater(tries - 1) : undefined));
+  }
 
   /** Writes what differs from what lies in the store, and tells the other pages. */
   async #keep(id: string, item: StashItem | null): Promise<void> {
@@ -323,7 +333,7 @@ export class DeviceCopier extends SerialStashCoordinator {
     // What the system still copies is taken up again by the queue, which finds the files that are whole.
     const outlived = (await transfers?.running().catch(() => [])) ?? [];
     await Promise.all(outlived.map((id) => transfers?.stop(id)));
-    await this.#sweep().catch(() => {});
+    if (!this.#unread) await this.#sweep().catch(() => {});
     this.takeOver();
   }
 
