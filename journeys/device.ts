@@ -64,7 +64,7 @@ export class Device {
   }
 
   /** The requests that came in and whose "host/path" holds this piece. */
-  async received(piece: string): Promise<{ method: string; path: string }[]> {
+  async received(piece: string): Promise<{ method: string; path: string; body: unknown }[]> {
     const reply = await fetch(`${this.address}~control/received?path=${encodeURIComponent(piece)}`);
     return (await reply.json()).received;
   }

@@ -1,4 +1,5 @@
 import { useEffect, useSyncExternalStore } from 'react';
+import { isUnplugged, watchReach } from '@/foundation';
 import { useDeps } from '../deps';
 import { type AppStateSource, watchAppState } from '../query/app-state';
 import type { RoamGlobalPrefs, RoamViewerPrefs } from './roam-fields';
@@ -49,6 +50,8 @@ export function useRoamClash() {
 export function useRoamPrefsSync(appState?: AppStateSource): void {
   const { session, client } = useDeps();
   useEffect(() => roamPrefs.follow(session, roamRemote(client)), [session, client]);
+  // What was chosen without a line is sent once it is back.
+  useEffect(() => watchReach(() => void (isUnplugged() || roamPrefs.sync())), []);
   useEffect(
     () => (appState ? watchAppState(appState, (state) => roamPrefs.foreground(state === 'active')) : undefined),
     [appState],
