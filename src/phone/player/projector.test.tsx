@@ -96,7 +96,10 @@ async function play(props?: Partial<ProjectorProps>): Promise<void> {
 }
 
 test('while it plays, time moves the seek bar and draws nothing else', async () => {
+  vi.useFakeTimers({ shouldAdvanceTime: true, toFake: ['setTimeout', 'clearTimeout'] });
   await play();
+  // What would hide the controls is forgotten: the frames may take longer than that.
+  vi.useRealTimers();
   draws = 0;
   for (let sec = 101; sec <= 160; sec++) {
     progress(sec);
