@@ -1,3 +1,4 @@
+import type { ShowingReport } from '@/player/engine/playback.types';
 import type { ChapterShowing, ReelShowing, Showing } from '@/player/engine/showing.types';
 import type { QueryClient } from '@/state';
 import type { Place } from './late-places';
@@ -14,7 +15,7 @@ interface TitleReference {
 }
 
 export interface ShowingLog {
-  report?: PositionReport;
+  report?: ShowingReport;
   closed: () => void;
 }
 

@@ -1,4 +1,4 @@
-import { useEffect, useMemo } from 'react';
+import { useMemo } from 'react';
 import type { ShowingReport } from '@/player/engine/playback.types';
 import type { Showing } from '@/player/engine/showing.types';
 import { useDeps, useQueryClient } from '@/state';
@@ -6,6 +6,7 @@ import { detailKey, detailScope } from './detail-queries';
 import { keepPlaces, secondsAt } from './late-places';
 import { savedShowing, showingLog } from './position-log';
 import type { TitleRecord } from './records.types';
+import { useShowingLog } from './showing-log';
 import { settleWatch, useReelsWire } from './state';
 
 /** What the player calls with the position of a film or a chapter; nothing for other showings. */
@@ -23,14 +24,8 @@ export function useProjectorReport(showing: Showing): ShowingReport | undefined 
       // The next press on "Play" has the newest record at hand.
       void cache.refetchQueries({ queryKey: detailScope(kind, id), type: 'active' });
     });
-    return { report: report && title && Object.assign(report, { further: () => further(title.id, chapter) }), closed };
+    if (!report || !title) return { closed };
+    return { report: Object.assign(report, { further: () => further(title.id, chapter) }), closed };
   }, [showing, speaker, cache, viewer, holder]);
-  useEffect(
-    () => () => {
-      // After the current event: the player's own last report comes with its closing.
-      setTimeout(log.closed, 0);
-    },
-    [log],
-  );
-  return log.report ?? undefined;
+  return useShowingLog(log);
 }

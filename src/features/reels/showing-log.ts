@@ -1,8 +1,9 @@
 import { useEffect } from 'react';
-import type { PositionReport, ShowingLog } from './position-log';
+import type { ShowingReport } from '@/player/engine/playback.types';
+import type { ShowingLog } from './position-log';
 
 /** What the player calls with its position; the log is closed with the player. */
-export function useShowingLog(log: ShowingLog): PositionReport | undefined {
+export function useShowingLog(log: ShowingLog): ShowingReport | undefined {
   useEffect(
     () => () => {
       // After the current event: the player's own last report comes with its closing.
