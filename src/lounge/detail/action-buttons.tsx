@@ -25,7 +25,7 @@ export function resumeShare(progress: number | null | undefined): number | null 
 interface LoungeResumeButtonProps extends ActionProps {
   title: string;
   badge?: string | null;
-  /** The title still serves as the spoken label. */
+  /** Where a bar or a badge stands for it; the title still serves as the spoken label. */
   titleHidden?: boolean;
   progress?: number | null;
   timeLeft?: string | null;
@@ -61,7 +61,7 @@ export function LoungeResumeButton({
       style={[styles.resume, share !== null && styles.resumeBar, lit && styles.lit]}
     >
       <Icon name="play" size={22} color={ink} />
-      {titleHidden ? null : (
+      {titleHidden && (share !== null || badge) ? null : (
         <StyledText variant="heading" numberOfLines={1} color={ink} style={styles.shrink}>
           {title}
         </StyledText>

@@ -78,6 +78,8 @@ test.each([
   [{ progress: 0, badge: 'S1 E2', timeLeft: '5 min' }, 'ResumeS1 E2'],
   [{ progress: -1, timeLeft: '5 min' }, 'Resume'],
   [{ titleHidden: true, badge: 'S1 E2' }, 'S1 E2'],
+  // Of a film whose length nobody knows.
+  [{ titleHidden: true, progress: null, timeLeft: null }, 'Resume'],
 ])('a resume button with %o reads %s', async (own, text) => {
   const host = await draw(<LoungeResumeButton title="Resume" {...own} />);
   expect(host.textContent).toBe(text);
