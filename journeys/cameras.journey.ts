@@ -74,7 +74,9 @@ test('a night on the timeline and the patrol; who signs in next sees none of it'
   await tv.seeks('ArrowDown', 'Timeline');
   await tv.press('Enter');
   await tv.reaches(/^\w{3} \d\d$/);
-  await tv.press('ArrowRight', 'ArrowDown');
+  await tv.press('ArrowRight');
+  const day = await tv.focused();
+  await tv.press('ArrowDown');
   await tv.reaches(/Front door|Driveway|Garden/);
   const camera = (await tv.focused()) ?? '';
   await tv.press('Enter');
@@ -87,7 +89,8 @@ test('a night on the timeline and the patrol; who signs in next sees none of it'
   await tv.reaches(camera);
 
   while (!/^\w{3} \d\d$/.test((await tv.focused()) ?? '')) await tv.press('ArrowUp');
-  await tv.press('ArrowLeft');
+  expect(await tv.focused()).toBe(day);
+  await tv.press('ArrowLeft', 'ArrowLeft');
   await tv.seeks('ArrowDown', 'Patrol');
   await tv.press('Enter');
   await tv.reaches('Start patrol');

@@ -1,9 +1,10 @@
-import { memo, useCallback, useMemo, useState } from 'react';
+import { memo, type Ref, useCallback, useMemo, useState } from 'react';
 import { FlatList, ScrollView, StyleSheet, TVFocusGuideView, View } from 'react-native';
 import { localDayKey, twoDigits, useDateFormat, useTexts } from '@/foundation';
 import {
   Button,
   Focusable,
+  type FocusNode,
   formatTime,
   IconTile,
   type Palette,
@@ -14,7 +15,7 @@ import {
   usePalette,
   usePaletteStyles,
 } from '@/kit';
-import { ringRoomScroll } from '@/lounge';
+import { asDestinations, guideTargets, ringRoomScroll } from '@/lounge';
 import { useUnpluggedRetry } from '@/state';
 import { CLIP_COPY, SIGHT_COPY } from '../copy';
 import { useClips } from '../ledger';
@@ -116,8 +117,10 @@ function DayTabs({ days, shown, leads, onChoose }: DayTabsProps) {
   const settled = useBlockFocusSettled();
   const step = TAB_WIDTH + space.sm;
   const newestFirst = useMemo(() => [...days].reverse(), [days]);
+  // Who comes back from a recording has been on none of the tabs yet.
+  const [shownTab, setShownTab] = useState<FocusNode | null>(null);
   return (
-    <TVFocusGuideView autoFocus style={styles.tabs}>
+    <TVFocusGuideView autoFocus destinations={asDestinations(guideTargets(shownTab))} style={styles.tabs}>
       <FlatList
         horizontal
         data={newestFirst}
@@ -128,7 +131,10 @@ function DayTabs({ days, shown, leads, onChoose }: DayTabsProps) {
         contentContainerStyle={styles.tabsContent}
         renderItem={({ item }) => {
           const active = item.key === shown;
-          return <DayTab day={item} active={active} lead={settled && leads && active} onChoose={onChoose} />;
+          const lead = settled && leads && active;
+          return (
+            <DayTab ref={active ? setShownTab : null} day={item} active={active} lead={lead} onChoose={onChoose} />
+          );
         }}
       />
     </TVFocusGuideView>
@@ -136,19 +142,21 @@ function DayTabs({ days, shown, leads, onChoose }: DayTabsProps) {
 }
 
 interface DayTabProps {
+  ref: Ref<FocusNode>;
   day: TimelineDay;
   active: boolean;
   lead: boolean;
   onChoose: (key: string) => void;
 }
 
-const DayTab = memo(function DayTab({ day, active, lead, onChoose }: DayTabProps) {
+const DayTab = memo(function DayTab({ ref, day, active, lead, onChoose }: DayTabProps) {
   const { colors } = usePalette();
   const styles = usePaletteStyles(makeStyles);
   const weekday = useDateFormat(WEEKDAY_STYLE);
   const choose = () => onChoose(day.key);
   return (
     <Focusable
+      ref={ref}
       hasTVPreferredFocus={lead}
       onFocus={choose}
       onPress={choose}
