@@ -21,6 +21,9 @@ const SHELVES = [
   },
 ];
 
+/** Each test has an account of its own: what was written for one is looked after for a while. */
+let households = 0;
+
 /** A signed-in account over a service that keeps the settings of its viewers. */
 export function viewersService(...numbers: number[]) {
   adoptLexicon({ endpoints: named(ROUTE), keys: named(KEY) });
@@ -30,7 +33,7 @@ export function viewersService(...numbers: number[]) {
       { hosts: { mainApi: 'api.test' }, username, sealKey: null },
       { bearer: `Bearer ${username}`, tickerToken: null, marque: null },
     );
-  signIn('ann');
+  signIn(`household ${++households}`);
   let roster = numbers.map((number) => ({ number, name: `Viewer ${number}`, settings: {} as object }));
   const writes: [number, Record<string, unknown>][] = [];
   /**
