@@ -62,14 +62,8 @@ function MiddleCut({ text, style, ...props }: TextProps & { text: string }) {
   );
 }
 
-/** Like `View`, it pays only for what it is asked. */
+/** Like `View`, it pays only for what it is asked. One component draws it: a page has hundreds of texts. */
 export function Text(props: TextProps & { ref?: Ref<NativeText> }) {
-  const { children, ellipsizeMode } = props;
-  if (ellipsizeMode === 'middle' && typeof children === 'string') return <MiddleCut {...props} text={children} />;
-  return <PlainText {...props} />;
-}
-
-function PlainText(props: TextProps & { ref?: Ref<NativeText> }) {
   const { children, numberOfLines = 0, ellipsizeMode, selectable, style } = props;
   const inside = useContext(InsideText);
   const looks = [
@@ -90,6 +84,7 @@ function PlainText(props: TextProps & { ref?: Ref<NativeText> }) {
     content,
     inside ? undefined : 'auto',
   );
+  if (ellipsizeMode === 'middle' && typeof children === 'string') return <MiddleCut {...props} text={children} />;
   return element ?? <MeasuredText {...props} />;
 }
 

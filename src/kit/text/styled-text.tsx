@@ -22,24 +22,31 @@ function makeStyles({ colors, typography }: Palette) {
 }
 
 /** The one text element of the application. */
-export const StyledText = memo(function StyledText({ tKey, tValues, ...props }: StyledTextProps) {
-  // Only texts that are looked up listen for a change of language.
-  return tKey ? <LookedUpText tKey={tKey} tValues={tValues} {...props} /> : <DrawnText {...props} />;
-});
-
-function LookedUpText({ tKey, tValues, ...props }: StyledTextProps & { tKey: string }) {
-  const t = useTexts();
-  return <DrawnText {...props}>{t(tKey, tValues)}</DrawnText>;
-}
-
-function DrawnText({
+export const StyledText = memo(function StyledText({
+  tKey,
+  tValues,
   variant = 'body',
   color,
   muted = false,
   style,
   ...props
-}: Omit<StyledTextProps, 'tKey' | 'tValues'>) {
+}: StyledTextProps) {
   const { variants, inks } = usePaletteStyles(makeStyles);
   const ink = color ? { color } : muted || variant === 'overline' ? inks.soft : inks.plain;
-  return <Text {...props} style={[variants[variant], ink, style]} />;
+  const looks = [variants[variant], ink, style];
+  // Only texts that are looked up listen for a change of language.
+  return tKey ? (
+    <LookedUpText {...props} tKey={tKey} tValues={tValues} style={looks} />
+  ) : (
+    <Text {...props} style={looks} />
+  );
+});
+
+function LookedUpText({
+  tKey,
+  tValues,
+  ...props
+}: TextProps & { tKey: string; tValues?: TextValues; ref?: Ref<Text> }) {
+  const t = useTexts();
+  return <Text {...props}>{t(tKey, tValues)}</Text>;
 }
