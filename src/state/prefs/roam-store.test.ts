@@ -210,6 +210,15 @@ test('removing a viewer and resetting reach the service, at once or with the nex
   service.broken = false;
   await tick(800);
   expect(service.doc).toEqual(EMPTY_ROAM);
+
+  store.patchGlobal({ devView: true });
+  await tick(10_000);
+  const before = service.doc;
+  expect(await store.resetToDefaults()).toBe('ok');
+  // Another device had read them before, and writes them late.
+  service.doc = before;
+  await tick(3000);
+  expect(service.doc).toEqual(EMPTY_ROAM);
 });
 
 test('entries of the older player store move, and go there only once they are stored here', async () => {

@@ -448,6 +448,8 @@ export class RoamPrefsStore {
       return 'error';
     }
     if (epoch !== this.#epoch) return 'idle';
+    const { overwrites } = mergeRoam(this.#baseline, EMPTY_ROAM, this.#baseline);
+    this.#look.after(overwrites, () => this.sync());
     this.#baseline = EMPTY_ROAM;
     this.#saveSoon();
     return 'ok';
