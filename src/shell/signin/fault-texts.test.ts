@@ -48,6 +48,7 @@ test.each([
   [7200, '2h'],
   [90.7, '1m 30s'],
   [90, '1 мин 30 с', 'ru'],
+  [90, '1m 30s', 'en-unheardof'],
 ])('%d seconds read %s', (seconds, text, language?: string) =>
   expect(waitText(seconds, language).replace(/\s/g, ' ')).toBe(text),
 );

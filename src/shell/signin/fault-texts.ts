@@ -18,8 +18,13 @@ export function waitText(seconds: number, language = i18n.language): string {
     [Math.floor(seconds / 60) % 60, 'minute'],
     [Math.floor(seconds % 60), 'second'],
   ] as const;
-  const written = (count: number, unit: string) =>
-    new Intl.NumberFormat(language, { style: 'unit', unit, unitDisplay: 'narrow' }).format(count);
+  const written = (count: number, unit: string) => {
+    try {
+      return new Intl.NumberFormat(language, { style: 'unit', unit, unitDisplay: 'narrow' }).format(count);
+    } catch {
+      return `${count}${unit[0]}`; // The platform doesn't take the language, or writes no units.
+    }
+  };
   return parts
     .filter(([count]) => count > 0)
     .map(([count, unit]) => written(count, unit))
