@@ -1,4 +1,5 @@
 import { useEffect } from 'react';
+import { AppState } from 'react-native';
 import { isRecord, StatusFault, type WireAgent } from '@/foundation';
 import {
   createPersistedStore,
@@ -66,6 +67,8 @@ export async function savePlace(agent: WireAgent, { id, chapter, seconds, finish
 
 interface PlaceKeeper {
   save: (place: Place) => Promise<void>;
+  /** The service hasn't taken the last place yet. */
+  waits: (id: string, chapter: Place['chapter']) => boolean;
   /** The second up to which another device has gone on since the last save. */
   further: (id: string, chapter: Place['chapter']) => Promise<number | null>;
 }
@@ -77,6 +80,7 @@ export function keepPlaces(agent: WireAgent, owner: PlaceOwner, served: number):
   let held: Pick<Place, 'seconds' | 'finished'>[] = [];
   let here = served;
   return {
+    waits: (id, chapter) => latePlaces.get().some((one) => sameSpot(one, { id, chapter, ...owner })),
     async save(place) {
       // Told again as a paused film is left, it would undo what another device has told since.
       const isPlace = ({ seconds, finished }: (typeof held)[number]) =>
@@ -134,15 +138,19 @@ export async function deliverPlaces(
     }
     latePlaces.set((places) => places.filter((one) => one !== place));
   }
-  if (own.length > 0) await refreshShared(cache);
+  if (own.some((place) => !latePlaces.get().includes(place))) await refreshShared(cache);
 }
 
-/** When somebody has signed in, and whenever the line is back. */
+/** When somebody has signed in, and whenever the line is back or the application comes to the front. */
 export function useLatePlaces(): void {
   const { client, session } = useDeps();
   const cache = useQueryClient();
   const unplugged = useIsUnplugged();
   useEffect(() => {
-    if (!unplugged) void deliverPlaces(client, cache, () => session.snapshot().pass?.username);
+    if (unplugged) return undefined;
+    const deliver = () => void deliverPlaces(client, cache, () => session.snapshot().pass?.username);
+    deliver();
+    const front = AppState.addEventListener('change', (state) => state === 'active' && deliver());
+    return () => front.remove();
   }, [client, cache, session, unplugged]);
 }

@@ -18,8 +18,10 @@ export function useProjectorReport(showing: Showing): ShowingReport | undefined 
     const title = savedShowing(showing);
     const detail = title && cache.getQueryData<TitleRecord>(detailKey(title.kind, viewer, title.id));
     const chapter = showing.kind === 'chapter' ? showing : null;
-    const { save, further } = keepPlaces(speaker, { holder, viewer }, secondsAt(detail, chapter));
+    const { save, waits, further } = keepPlaces(speaker, { holder, viewer }, secondsAt(detail, chapter));
     const { report, closed } = showingLog(showing, save, cache, viewer, ({ kind, id }) => {
+      // Only this device knows where the viewer is: a record that is read now would undo it.
+      if (waits(id, chapter)) return;
       settleWatch(cache, kind, id);
       // The next press on "Play" has the newest record at hand.
       void cache.refetchQueries({ queryKey: detailScope(kind, id), type: 'active' });

@@ -1,4 +1,5 @@
 import { focused, mount, pause, press, unmount } from '@browser/react-native/testing';
+import { useEffect } from 'react';
 import { Text } from 'react-native';
 import { expect, test, vi } from 'vitest';
 import { useHub } from '@/features/hub/state';
@@ -8,6 +9,7 @@ import lounge from '../../../../demo/texts/lounge.json';
 import player from '../../../../demo/texts/player.json';
 import reels from '../../../../demo/texts/reels.json';
 import { pagesKey } from '../detail-queries';
+import { useProjectorReport } from '../projector-report';
 import { aSagaCard } from '../titles.fixture';
 import { filmsBench, later } from './bench.fixture';
 import ReelDetailPage from './reel-detail-page';
@@ -193,6 +195,31 @@ test('a film that is marked as watched leaves those to be continued', async () =
   for (let presses = 0; presses < 6 && focused() !== 'Mark as watched'; presses++) await press('ArrowDown');
   await press('Enter');
   await vi.waitFor(() => expect(place.textContent).toContain('To continue: .'));
+});
+
+function Watched() {
+  const report = useProjectorReport({ kind: 'reel', reelId: 'r1', title: 'A Film' });
+  useEffect(() => report?.(600, false), [report]);
+  return null;
+}
+
+test('a film resumes where it was left, also when the service has not taken that place', async () => {
+  const { around, sent } = filmsBench({ 'GET reelsByIds/r1': [FILM], 'PUT reelPosition': 500, GET: [] });
+  const page = <ReelDetailPage id="r1" {...props()} />;
+  await mount(around(page));
+  await lands('Play');
+  await mount(
+    around(
+      <>
+        {page}
+        <Watched />
+      </>,
+    ),
+  );
+  await vi.waitFor(() => expect(sent.at(-1)?.call).toBe('PUT reelPosition/r1/600'));
+  await mount(around(page));
+  await pause(300);
+  await lands('Resume');
 });
 
 test('what one account has pinned is not shown as pinned to the next', async () => {
