@@ -2,7 +2,7 @@ import { gzipSync } from 'node:zlib';
 import { knowTrailers } from './known-trailers.mjs';
 
 const ROUNDS = 10;
-const PLAYS = 5;
+const PLAYS = 9;
 const WAIT_MS = 60_000;
 const STARTS = 5;
 /** Of a page that holds nothing but a word. */
