@@ -29,8 +29,12 @@ function VoiceFilter({ list }: { list: () => Promise<string> }) {
   );
 }
 
+let households = 0;
+
+/** Each of an account of its own: what was written for one is looked after for a while. */
 function television() {
   const service = viewersService(1, 2);
+  service.signIn(`household ${++households}`);
   const { services, session } = service;
   const draw = async (kind: PickKind = 'reels', categories = CATEGORIES, above?: ReactNode) => {
     const page = (

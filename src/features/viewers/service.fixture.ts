@@ -21,9 +21,6 @@ const SHELVES = [
   },
 ];
 
-/** Each test has an account of its own: what was written for one is looked after for a while. */
-let households = 0;
-
 /** A signed-in account over a service that keeps the settings of its viewers. */
 export function viewersService(...numbers: number[]) {
   adoptLexicon({ endpoints: named(ROUTE), keys: named(KEY) });
@@ -33,7 +30,7 @@ export function viewersService(...numbers: number[]) {
       { hosts: { mainApi: 'api.test' }, username, sealKey: null },
       { bearer: `Bearer ${username}`, tickerToken: null, marque: null },
     );
-  signIn(`household ${++households}`);
+  signIn('ann');
   let roster = numbers.map((number) => ({ number, name: `Viewer ${number}`, settings: {} as object }));
   const writes: [number, Record<string, unknown>][] = [];
   /**

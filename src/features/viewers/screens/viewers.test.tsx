@@ -149,7 +149,7 @@ test('the only viewer is not asked; another one is chosen on the rail, and a rem
   const badge = VIEWER_COPY.switchViewer;
   await reaches(badge);
   await tv.sees('Viewer 4');
-  expect(viewerMemory.peek()).toMatchObject({ number: 4, holder: tv.services.session.snapshot().pass?.username });
+  expect(viewerMemory.peek()).toMatchObject({ number: 4, holder: 'ann' });
 
   await press('Enter');
   await reaches('Viewer 4');
