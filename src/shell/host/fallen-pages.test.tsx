@@ -20,8 +20,9 @@ import PassLoungeHost from './streaming-host';
 /** What can't be drawn at the moment. */
 const broken = new Set<string>();
 
-function Page({ name, onPress }: { name: string; onPress?: () => void }) {
-  const claims = useFocusSettled();
+/** A section waits for the viewer, who comes from the rail; whatever opens above it takes the remote. */
+function Page({ name, inRail = false, onPress }: { name: string; inRail?: boolean; onPress?: () => void }) {
+  const claims = useFocusSettled(!inRail);
   const entry = useLoungeEntry();
   if (broken.has(name)) throw new TypeError(`${name} is no text`);
   return (
@@ -47,7 +48,7 @@ const { pins, hub } = SECTIONS;
 const page = (name: string, open?: (host: LoungeHost) => void) =>
   bind(
     async () => ({ default: Page }),
-    (host: LoungeHost) => ({ name, onPress: () => open?.(host) }),
+    (host: LoungeHost) => ({ name, inRail: true, onPress: () => open?.(host) }),
   );
 
 beforeEach(() => {
