@@ -49,9 +49,12 @@ test('a television that is removed from the account is signed out, and comes bac
   };
   const { access_token: token } = await phone('POST', 'account/sign-in', '', { username: 'new', password: 'new' });
   const [television] = await phone('GET', 'devices/list', `Bearer ${token}`);
+  // What the television still asks for by itself would end its visit before the press.
+  await expect.poll(async () => (await tv.received('shows/categories')).length).toBeGreaterThan(0);
+  await tv.press('ArrowDown');
   await phone('DELETE', `devices/one/${television.id}`, `Bearer ${token}`);
 
-  await tv.press('ArrowDown', 'Enter');
+  await tv.press('Enter');
   await tv.sees('This device was signed out of the account.');
   await tv.page.reload();
   await tv.sees('Username');

@@ -1,4 +1,4 @@
-import { focused, mount, press } from '@browser/react-native/testing';
+import { focused, mount, pause, press } from '@browser/react-native/testing';
 import { expect, test, vi } from 'vitest';
 import { scriptedServices } from '../shell.fixture';
 import { LaunchGatePage } from './launch-gate';
@@ -17,8 +17,14 @@ test('the gate tells a slow launch, and offers ways out of a stuck one', async (
   await gate('slow');
   expect(sees('Still connecting…')).toBe(true);
   expect(focused()).toBeNull();
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
   await gate('stuck');
-  await vi.waitUntil(() => focused() === 'Try again');
+  await pause(0);
+  // Meant for what was there before.
+  await press('Enter');
+  expect([focused(), onRetry.mock.calls.length]).toEqual(['Try again', 0]);
+  await pause(450);
+  vi.useRealTimers();
   await press('Enter', 'ArrowDown', 'Enter');
   expect([onRetry.mock.calls.length, onSigninAgain.mock.calls.length]).toEqual([1, 1]);
 });

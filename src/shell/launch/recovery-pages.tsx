@@ -38,6 +38,8 @@ export function RecoverPanel({
   const { isTV } = usePalette();
   const styles = usePaletteStyles(makeStyles);
   const settled = useFocusSettled();
+  // The page comes by itself: a key on its heels was meant for the one before.
+  const aimed = (act: () => void) => (settled || !isTV ? act : undefined);
   return (
     <Page edges={EDGES}>
       <View style={styles.centre}>
@@ -52,13 +54,18 @@ export function RecoverPanel({
             ) : (
               <>
                 {canRetry ? (
-                  <Button title={t(LAUNCH_COPY.retry)} icon="refresh" hasTVPreferredFocus={settled} onPress={onRetry} />
+                  <Button
+                    title={t(LAUNCH_COPY.retry)}
+                    icon="refresh"
+                    hasTVPreferredFocus={settled}
+                    onPress={aimed(onRetry)}
+                  />
                 ) : null}
                 <Button
                   title={t(LAUNCH_COPY.signInAgain)}
                   variant={canRetry ? 'secondary' : 'primary'}
                   hasTVPreferredFocus={settled && !canRetry}
-                  onPress={onSigninAgain}
+                  onPress={aimed(onSigninAgain)}
                 />
               </>
             )}
