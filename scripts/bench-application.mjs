@@ -7,9 +7,11 @@ const WAIT_MS = 60_000;
 const STARTS = 5;
 /** Of a page that holds nothing but a word. */
 const FIRST_FRAME_RATIO = 1.5;
+/** Of a slowed processor, and one machine's is a third faster than another's. */
 const FIRST_SCREEN_MS = 2500;
 const RESTORED_SCREEN_MS = 2200;
-const PLAY_RATIO = 1.5;
+/** The bare player has no page to draw before the picture. */
+const PLAY_RATIO = 2;
 const FIRST_PLAY_RATIO = 2;
 const HEAP_RATIO = 1.1;
 const SCRIPT_KB = 305;

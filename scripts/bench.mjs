@@ -34,12 +34,13 @@ const THERE_AND_BACK = [...Array(25).fill('ArrowRight'), ...Array(25).fill('Arro
 /** From one tile to the next, and back to the first. */
 const AROUND = ['ArrowRight', 'ArrowDown', 'ArrowLeft', 'ArrowUp'];
 
+const BARE = { page: 'bench/#bare', keys: ['ArrowRight', 'ArrowLeft'] };
+
 /**
- * The first is what the others are compared with: `most` times its median. A limit lies about a tenth above what was
- * measured last, since runs on one machine differ by that.
+ * Each is compared with the bare page: `most` times its median. A limit lies about a tenth above what was measured last,
+ * since runs on one machine differ by that.
  */
 const ALL_MEASUREMENTS = [
-  { name: 'bare page', page: 'bench/#bare', keys: ['ArrowRight', 'ArrowLeft'] },
   { name: 'between drawn cards', page: 'bench/#rail', keys: ['ArrowRight', 'ArrowLeft'], most: 1.5 },
   { name: 'right through a rail of 500', page: 'bench/#rail', keys: ['ArrowRight'], most: 2, worstMs: 100 },
   { name: 'down onto rails never drawn', page: 'bench/#rails', keys: ['ArrowDown'], most: 4, worstMs: 200 },
@@ -64,9 +65,9 @@ const ALL_MEASUREMENTS = [
   { name: 'films: up and down', page: '', open: openFilms, keys: [...DOWN, ...UP], most: 4.5 },
 ];
 
-/** `npm run bench guide` takes only what is named so, and the bare page. */
+/** `npm run bench guide` takes only what is named so. */
 const [wanted] = process.argv.slice(2);
-const MEASUREMENTS = ALL_MEASUREMENTS.filter(({ name }, place) => place === 0 || !wanted || name.startsWith(wanted));
+const MEASUREMENTS = ALL_MEASUREMENTS.filter(({ name }) => !wanted || name.startsWith(wanted));
 
 /** Signs in and waits until home has its cards. */
 async function openHome(page) {
@@ -190,7 +191,6 @@ const [server, benchServer] = [
 const executablePath = installChromium();
 const browser = await chromium.launch({ executablePath, args: SOUND });
 
-let bare = null;
 let missed = 0;
 
 /** One figure of the application; `most` limits its ratio where it has one. */
@@ -205,12 +205,13 @@ function tell({ name, value, unit, ratio, most = Number.POSITIVE_INFINITY }) {
 
 console.log(`Key press to drawn frame, ${MOVES} moves each, processor slowed ${SLOWDOWN} times\n`);
 console.log(
-  `${''.padEnd(32)}${['median', '95 %', '99 %', 'of bare', 'at most'].map((head) => head.padStart(10)).join('')}`,
+  `${''.padEnd(32)}${['bare page', 'median', '95 %', '99 %', 'of bare', 'at most'].map((head) => head.padStart(10)).join('')}`,
 );
 for (const measurement of MEASUREMENTS) {
+  // Right before each: the machine is a third faster in one minute than in another.
+  const { median: bare } = await measure(browser, benchServer.address, BARE);
   const { address } = measurement.page ? benchServer : server;
   const { median, late, worst } = await measure(browser, address, measurement);
-  bare ??= median;
   const ratio = median / bare;
   const { name, most = Infinity, lateMs = Infinity, worstMs = Infinity } = measurement;
   const holds = ratio <= most && late <= lateMs && worst <= worstMs;
@@ -220,7 +221,13 @@ for (const measurement of MEASUREMENTS) {
     [lateMs, `95 % in ${lateMs} ms`],
     [worstMs, `99 % in ${worstMs} ms`],
   ].flatMap(([limit, text]) => (Number.isFinite(limit) ? text : []));
-  const cells = [`${median.toFixed(1)} ms`, `${late.toFixed(1)} ms`, `${worst.toFixed(1)} ms`, `${ratio.toFixed(2)} x`];
+  const cells = [
+    `${bare.toFixed(1)} ms`,
+    `${median.toFixed(1)} ms`,
+    `${late.toFixed(1)} ms`,
+    `${worst.toFixed(1)} ms`,
+    `${ratio.toFixed(2)} x`,
+  ];
   const line = cells.map((cell) => cell.padStart(10)).join('');
   console.log(`${name.padEnd(32)}${line}   ${limits.join(', ')}${holds ? '' : '  MISSED'}`);
 }
