@@ -1,7 +1,7 @@
 import { brandLogo } from '@/assets';
 import { device } from '@/device';
 import { APP_VERSION, devicePersona, getAppPersona } from '@/foundation';
-import { ApproveModalHost } from '@/kit';
+import { ApproveModalHost, FocusSettledContext } from '@/kit';
 import { Late, latePage } from './late-page';
 import { type LaunchPages, LaunchRouter, type SigninWays } from './launch/launch-router';
 import { PlainUnplugged } from './plain-unplugged';
@@ -19,13 +19,18 @@ const PAGES: LaunchPages = {
   drawUnplugged: (ways) => <PlainUnplugged {...ways} />,
 };
 
-/** The root of the television. */
+/**
+ * The root of the television. A page with nothing beneath it has focus on its first button from the start: a claim that
+ * came later would take focus back from a viewer who has already moved on.
+ */
 export function App() {
   return (
     <ServicesRoot isTV>
-      <RefitGate>
-        <LaunchRouter pages={PAGES} />
-      </RefitGate>
+      <FocusSettledContext.Provider value>
+        <RefitGate>
+          <LaunchRouter pages={PAGES} />
+        </RefitGate>
+      </FocusSettledContext.Provider>
     </ServicesRoot>
   );
 }

@@ -2,7 +2,7 @@ import { type ReactNode, useEffect, useState } from 'react';
 import { clearLocalMember, eraseActiveMember } from '@/cameras/member-book';
 import { useActiveMember, useMemberKit } from '@/cameras/member-hooks';
 import { APP_VERSION, getAppPersona, i18n, probeReach, reachAtLaunch } from '@/foundation';
-import { FocusSettledContext, raiseAlert, Spinner } from '@/kit';
+import { raiseAlert, Spinner } from '@/kit';
 import {
   canRetryRefusedPass,
   launchStage,
@@ -49,14 +49,6 @@ export interface LaunchPages {
 }
 
 const { siteUrl } = getAppPersona();
-
-/**
- * A page with nothing beneath it: its first button has focus from the start. A claim that came later would take focus
- * back from a viewer who has already moved on.
- */
-function LonePage({ children }: { children: ReactNode }) {
-  return <FocusSettledContext.Provider value>{children}</FocusSettledContext.Provider>;
-}
 
 /** By the time the service has answered, the sign-in page is there and tells what it didn't do. */
 async function eraseMember(kit: MemberKit): Promise<void> {
@@ -105,17 +97,15 @@ export function LaunchRouter({ pages }: { pages: LaunchPages }) {
 
   if (stage === 'wait') {
     return (
-      <LonePage>
-        <LaunchGatePage
-          phase={watch.phase}
-          onRetry={() => {
-            watch.reset();
-            void probeReach();
-            launch.restart();
-          }}
-          onSigninAgain={launch.abandon}
-        />
-      </LonePage>
+      <LaunchGatePage
+        phase={watch.phase}
+        onRetry={() => {
+          watch.reset();
+          void probeReach();
+          launch.restart();
+        }}
+        onSigninAgain={launch.abandon}
+      />
     );
   }
   if (member) {
@@ -132,7 +122,7 @@ export function LaunchRouter({ pages }: { pages: LaunchPages }) {
   if (pass) {
     if (launch.unplugged) {
       const { retry, retrying: again } = launch;
-      return <LonePage>{pages.drawUnplugged({ retry, retrying: again, signOut: endPass })}</LonePage>;
+      return pages.drawUnplugged({ retry, retrying: again, signOut: endPass });
     }
     return <Late page={pages.passHost} onSignout={endPass} />;
   }
@@ -140,17 +130,15 @@ export function LaunchRouter({ pages }: { pages: LaunchPages }) {
   if (saved === undefined) return <Spinner />;
   if (stage === 'refused') {
     return (
-      <LonePage>
-        <SessionRefusedPage
-          canRetry={canRetryRefusedPass(saved)}
-          retrying={retrying}
-          onRetry={() => {
-            setRetrying(true);
-            void retryRefusedPass(saved, onCredentials).finally(() => setRetrying(false));
-          }}
-          onSigninAgain={refusal.dismiss}
-        />
-      </LonePage>
+      <SessionRefusedPage
+        canRetry={canRetryRefusedPass(saved)}
+        retrying={retrying}
+        onRetry={() => {
+          setRetrying(true);
+          void retryRefusedPass(saved, onCredentials).finally(() => setRetrying(false));
+        }}
+        onSigninAgain={refusal.dismiss}
+      />
     );
   }
   // Drawn before its file is there, the page would stay behind its placeholder for 300 ms.

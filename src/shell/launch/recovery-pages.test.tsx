@@ -17,14 +17,13 @@ test('the gate tells a slow launch, and offers ways out of a stuck one', async (
   await gate('slow');
   expect(sees('Still connecting…')).toBe(true);
   expect(focused()).toBeNull();
-  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout', 'Date'] });
   await gate('stuck');
   await pause(0);
   // Meant for what was there before.
   await press('Enter');
   expect([focused(), onRetry.mock.calls.length]).toEqual(['Try again', 0]);
-  await pause(450);
-  vi.useRealTimers();
+  await pause(750);
   await press('Enter', 'ArrowDown', 'Enter');
   expect([onRetry.mock.calls.length, onSigninAgain.mock.calls.length]).toEqual([1, 1]);
 });

@@ -9,6 +9,7 @@ import {
   Rule,
   Spinner,
   StyledText,
+  useErrantPickShield,
   useFocusSettled,
   usePalette,
   usePaletteStyles,
@@ -39,7 +40,8 @@ export function RecoverPanel({
   const styles = usePaletteStyles(makeStyles);
   const settled = useFocusSettled();
   // The page comes by itself: a key on its heels was meant for the one before.
-  const aimed = (act: () => void) => (settled || !isTV ? act : undefined);
+  const { isRealPress } = useErrantPickShield(true);
+  const aimed = (act: () => void) => () => isRealPress() && act();
   return (
     <Page edges={EDGES}>
       <View style={styles.centre}>

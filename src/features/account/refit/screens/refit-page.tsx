@@ -1,6 +1,6 @@
 import { StyleSheet, View } from 'react-native';
 import { useTexts } from '@/foundation';
-import { Button, Page, type Palette, ProgressBar, StyledText, useFocusSettled, usePaletteStyles } from '@/kit';
+import { Button, Page, type Palette, ProgressBar, StyledText, useErrantPickShield, usePaletteStyles } from '@/kit';
 import { REFIT_COPY } from '../copy';
 import { type RefitStep, refitBusy } from '../refit';
 
@@ -33,7 +33,8 @@ export default function RefitPage(props: RefitPageProps) {
   const { newest, installed, appName, canUpdate, dismissible, stage = 'rest', share, onUpdate, onSnooze } = props;
   const t = useTexts();
   const styles = usePaletteStyles(makeStyles);
-  const settled = useFocusSettled();
+  // The page comes by itself: a key on its heels was meant for the one before.
+  const { isRealPress } = useErrantPickShield(true);
   const percent = percentOf(share);
   const held = refitBusy(stage);
   const note = stage === 'grant' ? REFIT_COPY.grantNote : stage === 'fault' ? REFIT_COPY.faultNote : null;
@@ -55,8 +56,8 @@ export default function RefitPage(props: RefitPageProps) {
         <Button
           title={t(actionKey(stage, canUpdate, percent), { percent: percent ?? 0 })}
           disabled={held || !canUpdate}
-          hasTVPreferredFocus={settled}
-          onPress={onUpdate}
+          hasTVPreferredFocus
+          onPress={() => isRealPress() && onUpdate()}
         />
         {stage === 'fetch' && percent !== null && <ProgressBar fraction={percent / 100} />}
         {dismissible && <Button title={t(REFIT_COPY.later)} variant="secondary" disabled={held} onPress={onSnooze} />}
