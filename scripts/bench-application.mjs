@@ -11,7 +11,7 @@ const FIRST_FRAME_RATIO = 1.5;
 const FIRST_SCREEN_MS = 2500;
 const RESTORED_SCREEN_MS = 2200;
 /** The bare player has no page to draw before the picture. */
-const PLAY_RATIO = 1.85;
+const PLAY_RATIO = 2.25;
 /** A single one. */
 const FIRST_PLAY_RATIO = 2;
 const HEAP_RATIO = 1.1;

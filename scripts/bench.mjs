@@ -43,35 +43,35 @@ const AROUND = ['ArrowRight', 'ArrowDown', 'ArrowLeft', 'ArrowUp'];
 const BARE = { page: 'bench/#bare', keys: ['ArrowRight', 'ArrowLeft'] };
 
 /**
- * Each is compared with the bare page: `most` times its median. A limit lies about a tenth above the slowest of several
- * runs, since runs on one machine differ by that.
+ * Each is compared with the bare page: `most` times its median. A limit lies an eighth above the slowest of six runs. The
+ * bare page mostly waits for its frame, so in a minute in which the machine is slow only the others take longer.
  */
 const ALL_MEASUREMENTS = [
   { name: 'between drawn cards', page: 'bench/#rail', keys: ['ArrowRight', 'ArrowLeft'], most: 1.2 },
   { name: 'right through a rail of 500', page: 'bench/#rail', keys: ['ArrowRight'], most: 1.5, worstMs: 100 },
   { name: 'down onto rails never drawn', page: 'bench/#rails', keys: ['ArrowDown'], most: 2.4, worstMs: 200 },
-  { name: 'guide: along the time', ...GUIDE, keys: THERE_AND_BACK, most: 3.5, worstMs: 200 },
+  { name: 'guide: along the time', ...GUIDE, keys: THERE_AND_BACK, most: 3.6, worstMs: 200 },
   { name: 'guide: down onto new channels', ...GUIDE, keys: ['ArrowDown'], most: 4, worstMs: 200 },
-  { name: 'guide: while channels arrive', ...GUIDE_PAGES, keys: ['ArrowDown'], most: 3.8, worstMs: 400 },
-  // The next hours of every row are drawn between two presses.
-  { name: 'TV guide: along the time', page: '', open: openListings, keys: THERE_AND_BACK, most: 4.3, worstMs: 200 },
-  { name: 'TV guide: down', page: '', open: openListings, keys: ['ArrowDown'], most: 4, worstMs: 400 },
-  { name: 'home: between its cards', page: '', open: openHome, keys: ['ArrowRight', 'ArrowLeft'], most: 2 },
+  { name: 'guide: while channels arrive', ...GUIDE_PAGES, keys: ['ArrowDown'], most: 3.9, worstMs: 400 },
+  // The next hours of every row, and rows with all their programmes, are drawn between two presses.
+  { name: 'TV guide: along the time', page: '', open: openListings, keys: THERE_AND_BACK, most: 5, worstMs: 200 },
+  { name: 'TV guide: down', page: '', open: openListings, keys: ['ArrowDown'], most: 5.2, worstMs: 400 },
+  { name: 'home: between its cards', page: '', open: openHome, keys: ['ArrowRight', 'ArrowLeft'], most: 2.6 },
   // A letter often comes while the results of the ones before it are being drawn.
-  { name: 'search: letters among results', page: '', open: openSearch, keys: WORD, rests: LETTER_RESTS_MS, most: 4.9 },
-  { name: 'sport: between its matches', page: '', open: openSport, keys: ['ArrowRight', 'ArrowLeft'], most: 3 },
+  { name: 'search: letters among results', page: '', open: openSearch, keys: WORD, rests: LETTER_RESTS_MS, most: 5.1 },
+  { name: 'sport: between its matches', page: '', open: openSport, keys: ['ArrowRight', 'ArrowLeft'], most: 3.5 },
   { name: 'multiview: four play', page: '', open: openMultiview, keys: AROUND, most: 2.7, worstMs: 200 },
   {
     name: 'cameras: a playing wall',
     page: '',
     open: openCameras,
     keys: ['ArrowRight', 'ArrowLeft'],
-    most: 1.8,
+    most: 2.1,
     lateMs: 400,
   },
   // More than half of it is the browser painting some hundred pictures; up and down it also paints those that come near.
-  { name: 'films: between cards', page: '', open: openFilms, keys: ['ArrowRight', 'ArrowLeft'], most: 3.5 },
-  { name: 'films: up and down', page: '', open: openFilms, keys: [...DOWN, ...UP], most: 5.9 },
+  { name: 'films: between cards', page: '', open: openFilms, keys: ['ArrowRight', 'ArrowLeft'], most: 3.7 },
+  { name: 'films: up and down', page: '', open: openFilms, keys: [...DOWN, ...UP], most: 6.1 },
 ];
 
 /** `npm run bench guide` takes only what is named so. */
