@@ -5,8 +5,8 @@ const ROUNDS = 10;
 const PLAYS = 9;
 const WAIT_MS = 60_000;
 const STARTS = 5;
-/** Of a page that holds nothing but a word. */
-const FIRST_FRAME_RATIO = 1.5;
+/** Of a page that holds nothing but a word. That one takes 220 to 330 ms on one and the same machine. */
+const FIRST_FRAME_RATIO = 1.75;
 /** Of a slowed processor, and one machine's is a third faster than another's. */
 const FIRST_SCREEN_MS = 2500;
 const RESTORED_SCREEN_MS = 2200;

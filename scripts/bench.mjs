@@ -16,8 +16,8 @@ const SLOWDOWN = 6;
 const SOUND = ['--autoplay-policy=no-user-gesture-required'];
 const NO_MACHINE_CODE = '--js-flags=--no-opt --no-maglev --no-sparkplug';
 const MOVES = 100;
-/** So many at a time on one page, then on the other. */
-const TURN = 10;
+/** So many on one page, then on the other. Many: in the pause between, a page does what it has put off. */
+const TURN = 50;
 /**
  * From the drawn frame to the next press: a held key on the remote repeats no faster. The rests end all over a frame of
  * 17 ms, or a whole run would press at its start, and the next one at its end.
