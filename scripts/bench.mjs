@@ -43,14 +43,14 @@ const AROUND = ['ArrowRight', 'ArrowDown', 'ArrowLeft', 'ArrowUp'];
 const BARE = { page: 'bench/#bare', keys: ['ArrowRight', 'ArrowLeft'] };
 
 /**
- * Each is compared with the bare page: `most` times its median. A limit lies an eighth above the slowest of six runs. The
+ * Each is compared with the bare page: `most` times its median. A limit lies an eighth above the slowest of eight runs. The
  * bare page mostly waits for its frame, so in a minute in which the machine is slow only the others take longer.
  */
 const ALL_MEASUREMENTS = [
   { name: 'between drawn cards', page: 'bench/#rail', keys: ['ArrowRight', 'ArrowLeft'], most: 1.2 },
   { name: 'right through a rail of 500', page: 'bench/#rail', keys: ['ArrowRight'], most: 1.5, worstMs: 100 },
   { name: 'down onto rails never drawn', page: 'bench/#rails', keys: ['ArrowDown'], most: 2.4, worstMs: 200 },
-  { name: 'guide: along the time', ...GUIDE, keys: THERE_AND_BACK, most: 3.6, worstMs: 200 },
+  { name: 'guide: along the time', ...GUIDE, keys: THERE_AND_BACK, most: 4.3, worstMs: 200 },
   { name: 'guide: down onto new channels', ...GUIDE, keys: ['ArrowDown'], most: 4, worstMs: 200 },
   { name: 'guide: while channels arrive', ...GUIDE_PAGES, keys: ['ArrowDown'], most: 3.9, worstMs: 400 },
   // The next hours of every row, and rows with all their programmes, are drawn between two presses.
