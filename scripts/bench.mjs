@@ -44,7 +44,7 @@ const BARE = { page: 'bench/#bare', keys: ['ArrowRight', 'ArrowLeft'] };
 
 /**
  * Each is compared with the bare page: `most` times its median. A limit lies about an eighth above what several runs
- * took. The bare page mostly waits for its frame: in a minute in which the machine is slow, only the others take longer.
+ * took. The bare page mostly waits for its frame: in a minute when the machine is slow, only the others take longer.
  */
 const ALL_MEASUREMENTS = [
   { name: 'between drawn cards', page: 'bench/#rail', keys: ['ArrowRight', 'ArrowLeft'], most: 1.2 },
