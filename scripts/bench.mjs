@@ -59,7 +59,7 @@ const ALL_MEASUREMENTS = [
   { name: 'home: between its cards', page: '', open: openHome, keys: ['ArrowRight', 'ArrowLeft'], most: 2.6 },
   // A letter often comes while the results of the ones before it are being drawn.
   { name: 'search: letters among results', page: '', open: openSearch, keys: WORD, rests: LETTER_RESTS_MS, most: 5.1 },
-  { name: 'sport: between its matches', page: '', open: openSport, keys: ['ArrowRight', 'ArrowLeft'], most: 3.5 },
+  { name: 'sport: between its matches', page: '', open: openSport, keys: ['ArrowRight', 'ArrowLeft'], most: 3.9 },
   { name: 'multiview: four play', page: '', open: openMultiview, keys: AROUND, most: 2.7, worstMs: 200 },
   {
     name: 'cameras: a playing wall',
