@@ -36,6 +36,8 @@ export async function mount(page: ReactNode): Promise<HTMLElement> {
     root = createRoot(host);
   }
   flushSync(() => root?.render(<Stage>{page}</Stage>));
+  // Before any answer comes: a page's first holder decides where focus goes when that one is gone.
+  recoverNow();
   await vi.waitUntil(() => focusedElement(), { timeout: FOCUS_WAIT_MS, interval: 5 }).catch(() => null);
   await drawn();
   return host;
@@ -80,9 +82,13 @@ export async function drawn(): Promise<void> {
     await new Promise(requestAnimationFrame);
     if (vi.isFakeTimers()) await vi.advanceTimersByTimeAsync(FRAME_MS);
   }
+  recoverNow();
+  await new Promise((done) => soon(done));
+}
+
+function recoverNow(): void {
   const window = frontWindow();
   if (window) recover(window);
-  await new Promise((done) => soon(done));
 }
 
 const send = (type: 'keydown' | 'keyup', key: string, repeat = false) =>
