@@ -6,14 +6,14 @@ const PLAYS = 9;
 const WAIT_MS = 60_000;
 const STARTS = 5;
 /** Of a page that holds nothing but a word. That one takes 220 to 330 ms on one and the same machine. */
-const FIRST_FRAME_RATIO = 1.75;
+const FIRST_FRAME_RATIO = 1.6;
 /** Of a slowed processor, and one machine's is a third faster than another's. */
-const FIRST_SCREEN_MS = 2500;
-const RESTORED_SCREEN_MS = 2200;
+const FIRST_SCREEN_MS = 2200;
+const RESTORED_SCREEN_MS = 1900;
 /** The bare player has no page to draw before the picture. */
-const PLAY_RATIO = 2.25;
+const PLAY_RATIO = 1.85;
 /** A single one. */
-const FIRST_PLAY_RATIO = 2;
+const FIRST_PLAY_RATIO = 1.65;
 const HEAP_RATIO = 1.1;
 const SCRIPT_KB = 305;
 const STREAM_LIBRARY = /engines|hls|bench/i;
@@ -63,7 +63,7 @@ export async function* measureApplication(browser, address, benchAddress, slowdo
 
   const bare = await playBare(context, benchAddress, slowdown);
   yield { name: 'bare page: key to playing picture', value: bare.median, unit: 'ms' };
-  yield { name: 'the first of them', value: bare.first, unit: 'ms' };
+  yield { name: 'bare page: the first time', value: bare.first, unit: 'ms' };
   await page.waitForTimeout(5000);
   await showSection(page, 'ArrowDown', 'Films & series');
   await page.getByText('All genres').first().waitFor();
@@ -81,7 +81,13 @@ export async function* measureApplication(browser, address, benchAddress, slowdo
     most: PLAY_RATIO,
   };
   const [first] = plays;
-  yield { name: 'the first of them', value: first, unit: 'ms', ratio: first / bare.first, most: FIRST_PLAY_RATIO };
+  yield {
+    name: 'Play pressed: the first time',
+    value: first,
+    unit: 'ms',
+    ratio: first / bare.first,
+    most: FIRST_PLAY_RATIO,
+  };
 
   await context.close();
 }

@@ -25,6 +25,11 @@ const TURN = 50;
 const REST_MS = 50;
 const RESTS_MS = Array.from({ length: 17 }, (_, place) => REST_MS + ((place * 7) % 17));
 const SETTLE_MS = 3000;
+/**
+ * How often a figure above its limit is measured, each time after the others. What else a machine does makes a page
+ * slower now and then; a page that has become slower is above its limit each time.
+ */
+const ATTEMPTS = 3;
 
 /** From one letter to the next, so that it meets the results of the letters before at every stage. */
 const LETTER_RESTS_MS = [350, 390, 430, 470, 510, 550];
@@ -43,35 +48,34 @@ const AROUND = ['ArrowRight', 'ArrowDown', 'ArrowLeft', 'ArrowUp'];
 const BARE = { page: 'bench/#bare', keys: ['ArrowRight', 'ArrowLeft'] };
 
 /**
- * Each is compared with the bare page: `most` times its median. A limit lies about an eighth above what several runs
- * took. The bare page mostly waits for its frame: in a minute when the machine is slow, only the others take longer.
+ * Each is compared with the bare page: `most` times its median. The limits are the goals, or lie where nine of ten runs
+ * stay below; what keeps a page above its goal is said beside it.
  */
 const ALL_MEASUREMENTS = [
-  { name: 'between drawn cards', page: 'bench/#rail', keys: ['ArrowRight', 'ArrowLeft'], most: 1.2 },
-  { name: 'right through a rail of 500', page: 'bench/#rail', keys: ['ArrowRight'], most: 1.5, worstMs: 100 },
-  { name: 'down onto rails never drawn', page: 'bench/#rails', keys: ['ArrowDown'], most: 2.4, worstMs: 200 },
-  { name: 'guide: along the time', ...GUIDE, keys: THERE_AND_BACK, most: 4.3, worstMs: 200 },
-  { name: 'guide: down onto new channels', ...GUIDE, keys: ['ArrowDown'], most: 4, worstMs: 200 },
-  { name: 'guide: while channels arrive', ...GUIDE_PAGES, keys: ['ArrowDown'], most: 3.9, worstMs: 400 },
-  // The next hours of every row, and rows with all their programmes, are drawn between two presses.
-  { name: 'TV guide: along the time', page: '', open: openListings, keys: THERE_AND_BACK, most: 5, worstMs: 200 },
-  { name: 'TV guide: down', page: '', open: openListings, keys: ['ArrowDown'], most: 5.2, worstMs: 400 },
-  { name: 'home: between its cards', page: '', open: openHome, keys: ['ArrowRight', 'ArrowLeft'], most: 2.6 },
+  { name: 'between drawn cards', page: 'bench/#rail', keys: ['ArrowRight', 'ArrowLeft'], most: 1.1 },
+  { name: 'right through a rail of 500', page: 'bench/#rail', keys: ['ArrowRight'], most: 1.3, worstMs: 100 },
+  { name: 'down onto rails never drawn', page: 'bench/#rails', keys: ['ArrowDown'], most: 2.1, worstMs: 200 },
+  { name: 'guide: along the time', ...GUIDE, keys: THERE_AND_BACK, most: 3.5, worstMs: 200 },
+  { name: 'guide: down onto new channels', ...GUIDE, keys: ['ArrowDown'], most: 3.5, worstMs: 200 },
+  { name: 'guide: while channels arrive', ...GUIDE_PAGES, keys: ['ArrowDown'], most: 3.5, worstMs: 400 },
+  { name: 'TV guide: along the time', page: '', open: openListings, keys: THERE_AND_BACK, most: 4, worstMs: 200 },
+  { name: 'TV guide: down', page: '', open: openListings, keys: ['ArrowDown'], most: 4, worstMs: 400 },
+  { name: 'home: between its cards', page: '', open: openHome, keys: ['ArrowRight', 'ArrowLeft'], most: 2.2 },
   // A letter often comes while the results of the ones before it are being drawn.
-  { name: 'search: letters among results', page: '', open: openSearch, keys: WORD, rests: LETTER_RESTS_MS, most: 5.1 },
-  { name: 'sport: between its matches', page: '', open: openSport, keys: ['ArrowRight', 'ArrowLeft'], most: 3.9 },
-  { name: 'multiview: four play', page: '', open: openMultiview, keys: AROUND, most: 2.7, worstMs: 200 },
+  { name: 'search: letters among results', page: '', open: openSearch, keys: WORD, rests: LETTER_RESTS_MS, most: 4.6 },
+  { name: 'sport: between its matches', page: '', open: openSport, keys: ['ArrowRight', 'ArrowLeft'], most: 3 },
+  { name: 'multiview: four play', page: '', open: openMultiview, keys: AROUND, most: 2.4, worstMs: 200 },
   {
     name: 'cameras: a playing wall',
     page: '',
     open: openCameras,
     keys: ['ArrowRight', 'ArrowLeft'],
-    most: 2.1,
+    most: 1.8,
     lateMs: 400,
   },
   // More than half of it is the browser painting some hundred pictures; up and down it also paints those that come near.
-  { name: 'films: between cards', page: '', open: openFilms, keys: ['ArrowRight', 'ArrowLeft'], most: 3.7 },
-  { name: 'films: up and down', page: '', open: openFilms, keys: [...DOWN, ...UP], most: 6.1 },
+  { name: 'films: between cards', page: '', open: openFilms, keys: ['ArrowRight', 'ArrowLeft'], most: 2.9 },
+  { name: 'films: up and down', page: '', open: openFilms, keys: [...DOWN, ...UP], most: 5.4 },
 ];
 
 /** `npm run bench guide` takes only what is named so. */
@@ -222,27 +226,45 @@ const browser = await chromium.launch({ executablePath, args: SOUND });
 
 let missed = 0;
 
-/** One figure of the application; `most` limits its ratio where it has one. */
+/** Takes a list of measurements again and again, each time only those that were above their limit. */
+async function insist(all, take) {
+  let left = all;
+  for (let attempt = 1; left.length > 0 && attempt <= ATTEMPTS; attempt++) {
+    if (attempt > 1) console.log(`\nAbove its limit, so measured once more (${attempt} of ${ATTEMPTS})`);
+    left = await take(left);
+  }
+  missed += left.length;
+}
+
+const verdict = (holds) => (holds ? '' : '  MISSED');
+
+/** One figure of the application; `most` limits its ratio where it has one. Answers whether it holds. */
 function tell({ name, value, unit, ratio, most = Number.POSITIVE_INFINITY }) {
   const holds = (ratio ?? value) <= most;
-  if (!holds) missed += 1;
   const compared = ratio === undefined ? '' : `${ratio.toFixed(2)} x`;
   const limit = Number.isFinite(most) ? `   at most ${most} ${ratio === undefined ? unit : 'x'}` : '';
   const figure = `${value.toFixed(unit === 'MB' ? 1 : 0)} ${unit}`;
-  console.log(`${name.padEnd(40)}${figure.padStart(10)}${compared.padStart(10)}${limit}${holds ? '' : '  MISSED'}`);
+  console.log(`${name.padEnd(40)}${figure.padStart(10)}${compared.padStart(10)}${limit}${verdict(holds)}`);
+  return holds;
 }
 
-console.log(`Key press to drawn frame, ${MOVES} moves each, processor slowed ${SLOWDOWN} times\n`);
-console.log(
-  `${''.padEnd(32)}${['bare page', 'median', '95 %', '99 %', 'of bare', 'at most'].map((head) => head.padStart(10)).join('')}`,
-);
-for (const measurement of MEASUREMENTS) {
+/** The figures that `measureAll` yields; it runs as a whole, whichever are wanted. */
+const insistOnFigures = (measureAll) =>
+  insist([null], async (names) => {
+    const above = [];
+    for await (const figure of measureAll()) {
+      if ((names[0] === null || names.includes(figure.name)) && !tell(figure)) above.push(figure.name);
+    }
+    return above;
+  });
+
+/** One line of the table. Answers whether it holds. */
+async function tellPresses(measurement) {
   const { address } = measurement.page ? benchServer : server;
   const { bare, median, late, worst } = await measure(browser, address, measurement);
   const ratio = median / bare;
   const { name, most = Infinity, lateMs = Infinity, worstMs = Infinity } = measurement;
   const holds = ratio <= most && late <= lateMs && worst <= worstMs;
-  if (!holds) missed += 1;
   const limits = [
     [most, `${most} x`],
     [lateMs, `95 % in ${lateMs} ms`],
@@ -256,22 +278,31 @@ for (const measurement of MEASUREMENTS) {
     `${ratio.toFixed(2)} x`,
   ];
   const line = cells.map((cell) => cell.padStart(10)).join('');
-  console.log(`${name.padEnd(32)}${line}   ${limits.join(', ')}${holds ? '' : '  MISSED'}`);
+  console.log(`${name.padEnd(32)}${line}   ${limits.join(', ')}${verdict(holds)}`);
+  return holds;
 }
+
+console.log(`Key press to drawn frame, ${MOVES} moves each, processor slowed ${SLOWDOWN} times\n`);
+console.log(
+  `${''.padEnd(32)}${['bare page', 'median', '95 %', '99 %', 'of bare', 'at most'].map((head) => head.padStart(10)).join('')}`,
+);
+await insist(MEASUREMENTS, async (measurements) => {
+  const above = [];
+  for (const measurement of measurements) if (!(await tellPresses(measurement))) above.push(measurement);
+  return above;
+});
 
 console.log(`\nThe application, processor slowed ${SLOWDOWN} times\n`);
 const wholly = !wanted || wanted === 'application';
-if (wanted !== 'application')
-  for await (const measured of measureHeldKeys(browser, benchServer.address, SLOWDOWN)) tell(measured);
-if (wholly)
-  for await (const measured of measureApplication(browser, server.address, benchServer.address, SLOWDOWN))
-    tell(measured);
+if (wanted !== 'application') await insistOnFigures(() => measureHeldKeys(browser, benchServer.address, SLOWDOWN));
+if (wholly) await insistOnFigures(() => measureApplication(browser, server.address, benchServer.address, SLOWDOWN));
 await browser.close();
 
 if (wholly) {
   const frugal = await chromium.launch({ executablePath, args: [...SOUND, NO_MACHINE_CODE] });
-  for await (const measured of measureMemory(frugal, server.address)) tell(measured);
+  await insistOnFigures(() => measureMemory(frugal, server.address));
   await frugal.close();
 }
 await Promise.all([server.close(), benchServer.close()]);
+console.log(missed > 0 ? `\n${missed} above their limits in each of ${ATTEMPTS} attempts` : '\nEvery limit is kept');
 process.exit(missed > 0 ? 1 : 0);
