@@ -236,7 +236,7 @@ async function insist(all, take) {
   missed += left.length;
 }
 
-const verdict = (holds) => (holds ? '' : '  MISSED');
+const verdict = (holds) => (holds ? '' : '  ABOVE');
 
 /** One figure of the application; `most` limits its ratio where it has one. Answers whether it holds. */
 function tell({ name, value, unit, ratio, most = Number.POSITIVE_INFINITY }) {
@@ -304,5 +304,5 @@ if (wholly) {
   await frugal.close();
 }
 await Promise.all([server.close(), benchServer.close()]);
-console.log(missed > 0 ? `\n${missed} above their limits in each of ${ATTEMPTS} attempts` : '\nEvery limit is kept');
+console.log(missed > 0 ? `\n${missed} missed: above the limit ${ATTEMPTS} times` : '\nEvery limit is kept');
 process.exit(missed > 0 ? 1 : 0);
