@@ -23,6 +23,9 @@ const PAUSE_MS = 80;
 const BACK_MS = 600;
 const REST_MS = 2000;
 
+/** A time that is limited by its ratio to that of a bare page. */
+const beside = (bare, figure) => ({ ...figure, unit: 'ms', ratio: figure.value / bare });
+
 const median = (times) => times.toSorted((one, other) => one - other)[times.length >> 1];
 
 const hasFocus = () => globalThis.focusHolder?.() != null;
@@ -72,22 +75,8 @@ export async function* measureApplication(browser, address, benchAddress, slowdo
   await reach(page, 'Play');
   await page.waitForTimeout(1000);
   const plays = await timePlays(page, () => leavePlayer(page));
-  const play = median(plays);
-  yield {
-    name: 'Play pressed to playing picture',
-    value: play,
-    unit: 'ms',
-    ratio: play / bare.median,
-    most: PLAY_RATIO,
-  };
-  const [first] = plays;
-  yield {
-    name: 'Play pressed: the first time',
-    value: first,
-    unit: 'ms',
-    ratio: first / bare.first,
-    most: FIRST_PLAY_RATIO,
-  };
+  yield beside(bare.median, { name: 'Play pressed to playing picture', value: median(plays), most: PLAY_RATIO });
+  yield beside(bare.first, { name: 'Play pressed: the first time', value: plays[0], most: FIRST_PLAY_RATIO });
 
   await context.close();
 }
@@ -112,13 +101,7 @@ async function* measureStarts(browser, address, benchAddress, slowdown) {
   }
   const [word, own] = [median(frames.word), median(frames.own)];
   yield { name: 'bare page: its first frame', value: word, unit: 'ms' };
-  yield {
-    name: "start: the page's own first frame",
-    value: own,
-    unit: 'ms',
-    ratio: own / word,
-    most: FIRST_FRAME_RATIO,
-  };
+  yield beside(word, { name: "start: the page's own first frame", value: own, most: FIRST_FRAME_RATIO });
   yield { name: 'start: sign-in can be used', value: median(starts), unit: 'ms', most: FIRST_SCREEN_MS };
 }
 

@@ -248,15 +248,19 @@ function tell({ name, value, unit, ratio, most = Number.POSITIVE_INFINITY }) {
   return holds;
 }
 
-/** The figures that `measureAll` yields; it runs as a whole, whichever are wanted. */
-const insistOnFigures = (measureAll) =>
-  insist([null], async (names) => {
+/** The figures that `measureAll` yields; it runs as a whole, also for a single one. */
+function insistOnFigures(measureAll) {
+  const kept = new Set();
+  return insist([measureAll], async () => {
     const above = [];
     for await (const figure of measureAll()) {
-      if ((names[0] === null || names.includes(figure.name)) && !tell(figure)) above.push(figure.name);
+      if (kept.has(figure.name)) continue;
+      if (tell(figure)) kept.add(figure.name);
+      else above.push(figure.name);
     }
     return above;
   });
+}
 
 /** One line of the table. Answers whether it holds. */
 async function tellPresses(measurement) {
