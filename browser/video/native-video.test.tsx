@@ -58,8 +58,10 @@ test('a film starts at its second with its headers, tells what it offers once th
   const headers = { Referer: HOST, 'User-Agent': 'desk', 'X-Client-Engine': 'exoplayer/1' };
   const engine = await watch({ source: { uri: `${HOST}master.m3u8`, headers, startPosition: 9000 } });
   await engine.hears('end');
-  const names = engine.names();
-  expect([...new Set(names)]).toEqual(['loadStart', 'buffer', 'load', 'frame', 'progress', 'end']);
+  // Whether it buffers before its start depends on how soon the pieces come.
+  const names = engine.names().filter((name) => name !== 'buffer');
+  expect([...new Set(names)]).toEqual(['loadStart', 'load', 'frame', 'progress', 'end']);
+  expect(engine.last('buffer')).toEqual({ isBuffering: false });
   expect(engine.last('load')).toMatchObject({
     naturalSize: { width: 640, height: 360 },
     // It plays on until the page has heard of it.
