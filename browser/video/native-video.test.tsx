@@ -101,6 +101,14 @@ test('a paused film shows its first picture and is not buffering', async () => {
   await vi.waitFor(() => expect(engine.video.currentTime).toBeGreaterThan(0));
 });
 
+test('a film that keeps the viewer waiting is buffering before there is a picture', async () => {
+  host({ ...film(3), '([\\w-]+)/(\\d).m4s': () => 0 });
+  const engine = await watch();
+  await engine.hears('buffer');
+  expect(engine.last('buffer')).toEqual({ isBuffering: true });
+  expect(engine.names()).not.toContain('load');
+});
+
 test('a film that goes on from a place not loaded yet is buffering, although the element waits unheard', async () => {
   host({ ...film(30), '([\\w-]+)/(2\\d).m4s': () => 0 });
   const engine = await watch({ paused: true });
