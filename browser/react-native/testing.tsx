@@ -21,6 +21,8 @@ const REPEAT_MS = 50;
 const FRAME_MS = 16;
 /** A page that has nothing to focus is taken as it is. */
 const FOCUS_WAIT_MS = 500;
+/** Longer than the application remembers when a key was pressed. */
+const BETWEEN_TESTS_MS = 5000;
 
 /** The machine's own. */
 const soon = setTimeout;
@@ -50,12 +52,18 @@ export function unmount(): void {
   host = null;
 }
 
+let endedAt = 0;
+
 /*
  * Time passes by the frames that are drawn and by what a test waits, so a busy machine changes nothing. A test of real
  * media or of real time itself calls `vi.useRealTimers()` first.
  */
 beforeEach(() => {
-  vi.useFakeTimers({ toFake: ['Date', 'setTimeout', 'clearTimeout', 'setInterval', 'clearInterval'] });
+  vi.useFakeTimers({
+    // A test that began before the last one's end would find its presses just made.
+    now: Math.max(Date.now(), endedAt + BETWEEN_TESTS_MS),
+    toFake: ['Date', 'setTimeout', 'clearTimeout', 'setInterval', 'clearInterval'],
+  });
 });
 
 export async function pause(ms: number): Promise<void> {
@@ -66,6 +74,7 @@ export async function pause(ms: number): Promise<void> {
 
 afterEach(() => {
   unmount();
+  endedAt = Date.now();
   vi.useRealTimers();
 });
 
