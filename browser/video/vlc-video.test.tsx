@@ -68,8 +68,12 @@ test('the second engine speaks milliseconds, shares of the length and numbered t
   const half = 5000 * PIECE_S;
   await vi.waitFor(() => expect(engine.onProgress.mock.lastCall?.[0].currentTime).toBeGreaterThan(half));
   expect(engine.onProgress.mock.lastCall?.[0].duration).toBeCloseTo(2 * half, -2);
-  const late = (half / 1000 - 2) | 0;
-  await vi.waitFor(() => expect(engine.box.textContent).toMatch(new RegExp(`^en & (${late}|${late + 1})$`)));
+  const video = engine.box.querySelector('video') as HTMLVideoElement;
+  await vi.waitFor(() => {
+    const [, sec] = /^en & (\d+)$/.exec(engine.box.textContent ?? '') ?? [];
+    // Each caption names its second and stays for one.
+    expect(Math.abs(video.currentTime - Number(sec) - 2.5)).toBeLessThan(0.8);
+  });
 
   engine.ref.current?.snapshot('/stills/1.jpg');
   await vi.waitFor(() => expect(engine.onSnapshot).toHaveBeenCalledWith({ path: '/stills/1.jpg', success: true }));
