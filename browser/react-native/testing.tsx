@@ -52,7 +52,8 @@ export function unmount(): void {
   host = null;
 }
 
-let endedAt = 0;
+/** The latest moment that a test has seen. */
+let seenAt = 0;
 
 /*
  * Time passes by the frames that are drawn and by what a test waits, so a busy machine changes nothing. A test of real
@@ -61,7 +62,7 @@ let endedAt = 0;
 beforeEach(() => {
   vi.useFakeTimers({
     // A test that began before the last one's end would find its presses just made.
-    now: Math.max(Date.now(), endedAt + BETWEEN_TESTS_MS),
+    now: Math.max(Date.now(), seenAt + BETWEEN_TESTS_MS),
     toFake: ['Date', 'setTimeout', 'clearTimeout', 'setInterval', 'clearInterval'],
   });
 });
@@ -74,7 +75,6 @@ export async function pause(ms: number): Promise<void> {
 
 afterEach(() => {
   unmount();
-  endedAt = Date.now();
   vi.useRealTimers();
 });
 
@@ -93,6 +93,7 @@ export async function drawn(): Promise<void> {
   }
   recoverNow();
   await new Promise((done) => soon(done));
+  seenAt = Date.now();
 }
 
 function recoverNow(): void {
