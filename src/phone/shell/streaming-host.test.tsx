@@ -11,7 +11,6 @@ import { phoneBench } from '@/phone/bench.fixture';
 import { launchLatch, ROAM_ROUTE } from '@/state';
 import hub from '../../../demo/texts/hub.json';
 import phone from '../../../demo/texts/phone.json';
-import phonekit from '../../../demo/texts/phone-kit.json';
 import player from '../../../demo/texts/player.json';
 import shell from '../../../demo/texts/shell.json';
 import StreamingPhoneHost from './streaming-host';
@@ -27,7 +26,7 @@ function Native({ source }: NativeVideoProps) {
 }
 
 bootI18n('en');
-adoptTranslations({ en: { ...hub, ...phone, ...player, ...phonekit, ...shell } });
+adoptTranslations({ en: { ...hub, ...phone, ...player, ...shell } });
 
 beforeEach(() => {
   playing = null;

@@ -179,6 +179,16 @@ export const EN = {
   q4s9kddd: 'This is taking too long',
   qw1qq049: "We couldn't finish starting up. Check your connection and try again, or sign in again.",
   qcch0uc8: 'Offline. Showing titles saved on this device.',
+  // Tabs, lengths and lists
+  qt4c8bar: 'Browse',
+  qc3pw7sn: 'My list',
+  qh5tv2mc: '{{hours}}h {{minutes}}m',
+  qw3hk9ze: '{{hours}}h',
+  qm8rn4ub: '{{minutes}}m',
+  q3nk8swd: 'None',
+  // Downloads
+  q6fz5ikv: 'Waiting for a connection',
+  qonovgl8: 'It is no longer on this device. You can download it again.',
 };
 
 /** Every language has the same keys, and each text the same placeholders. */

@@ -183,4 +183,14 @@ export const ES: CoreTexts = {
   qw1qq049:
     'No se ha podido completar el inicio. Comprueba la conexión e inténtalo de nuevo, o vuelve a iniciar sesión.',
   qcch0uc8: 'Sin conexión. Se muestran los títulos guardados en este dispositivo.',
+  // Tabs, lengths and lists
+  qt4c8bar: 'Explorar',
+  qc3pw7sn: 'Mi lista',
+  qh5tv2mc: '{{hours}} h {{minutes}} min',
+  qw3hk9ze: '{{hours}} h',
+  qm8rn4ub: '{{minutes}} min',
+  q3nk8swd: 'Ninguno',
+  // Downloads
+  q6fz5ikv: 'Esperando conexión',
+  qonovgl8: 'Ya no está en este dispositivo. Puedes descargarlo de nuevo.',
 };

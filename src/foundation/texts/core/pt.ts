@@ -181,4 +181,14 @@ export const PT: CoreTexts = {
   q4s9kddd: 'Está demorando demais',
   qw1qq049: 'Não foi possível concluir a inicialização. Verifique a conexão e tente novamente, ou entre de novo.',
   qcch0uc8: 'Sem conexão. Mostrando os títulos salvos neste dispositivo.',
+  // Tabs, lengths and lists
+  qt4c8bar: 'Explorar',
+  qc3pw7sn: 'Lista',
+  qh5tv2mc: '{{hours}} h {{minutes}} min',
+  qw3hk9ze: '{{hours}} h',
+  qm8rn4ub: '{{minutes}} min',
+  q3nk8swd: 'Nenhum',
+  // Downloads
+  q6fz5ikv: 'Aguardando conexão',
+  qonovgl8: 'Não está mais neste dispositivo. Você pode baixar de novo.',
 };
