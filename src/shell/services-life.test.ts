@@ -201,14 +201,15 @@ test('rests in the background are no stalls, however many, and a stall in front 
   expect(noted.map(({ msg }) => msg)).toEqual([expect.stringContaining('event thread stalled')]);
 });
 
-test('the developer view traces every exchange and no password', async () => {
+test('the console’s switch traces every exchange from the first one on, and no password', async () => {
   const television = await start(newShelves());
   const printed: string[] = [];
   for (const level of ['log', 'warn', 'debug'] as const)
     vi.spyOn(console, level).mockImplementation((...words) => void printed.push(words.map(String).join(' ')));
   (globalThis as { __tarnTrace?: boolean }).__tarnTrace = true;
-  television.session.setDevView(true);
   await signIn(television);
+  expect(printed.join()).toContain('/login = 200');
+  television.session.setDevView(true);
   await openPrefs(television);
   television.session.setDevView(false);
   const traces = [...printed, ...television.readDebugTraces().map(({ message }) => message)].join('\n');

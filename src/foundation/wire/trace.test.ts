@@ -29,6 +29,14 @@ test.each([
   ['{"accessToken":"abc","id":1}', '{"accessToken":"***","id":1}'],
   [{ data: '{"password":"abc"}' }, '{"data":"{\\"password\\":\\"***\\"}"}'],
   ['plain words', 'plain words'],
+  [
+    {
+      link: 'https://cdn.test/film/7.m3u8?sig=abc',
+      cam: 'rtsp://ann:abc@10.0.0.9/1',
+      page: 'See https://site.test/a.',
+    },
+    '{"link":"https://cdn.test/film/7.m3u8?…","cam":"rtsp://10.0.0.9/1","page":"See https://site.test/a."}',
+  ],
   ['[unfinished', '[unfinished'],
   [nest(9, { secret: 'abc' }), JSON.stringify(nest(9, '***'))],
   [undefined, 'undefined'],
@@ -51,28 +59,36 @@ test('a hushed call shows neither bodies nor the query', () => {
   expect(warn.mock.calls).toEqual([[`[wire] ${masked} reply off schema: [hushed]`]]);
 });
 
-test('warnings need the trace alone, all other lines the global switch too', () => {
+test('the global switch is enough for every line; the developer view alone gives the warnings', () => {
   const { error } = z.string().safeParse(1);
   const all = () => {
-    traceExchange(EXCHANGE);
+    traceExchange({ ...EXCHANGE, url: `${URL}&signature=abc` });
     traceLost('GET', URL, 'gone');
     traceHeld('GET', URL);
     traceBadReply('films', { token: 1 }, error);
     traceBadRow({ id: 1 }, error);
     traceNoRows('films', {});
   };
-  setWireTrace(false);
-  all();
-  expect(log.mock.calls.length + warn.mock.calls.length).toBe(0);
-  setWireTrace(true);
-  loud(false);
-  all();
-  expect(log).not.toHaveBeenCalled();
-  expect(warn.mock.calls).toEqual([
+  const warnings = [
     ['[wire] films reply off schema: {"token":"***"}', error?.issues],
     ['[wire] row off schema, left out: {"id":1}', error?.issues],
     ['[wire] films reply has no row list: {}'],
+  ];
+  setWireTrace(false);
+  all();
+  expect(log.mock.calls.flat()).toEqual([
+    `[wire] POST ${URL}&signature=*** = 200\n  got undefined`,
+    `[wire] GET ${URL} lost: gone`,
+    `[wire] GET ${URL} held: no ticker token in this visit`,
   ]);
+  expect(warn.mock.calls).toEqual(warnings);
+  loud(false);
+  all();
+  expect([log.mock.calls.length, warn.mock.calls.length]).toEqual([3, 3]);
+  setWireTrace(true);
+  all();
+  expect(log).toHaveBeenCalledTimes(3);
+  expect(warn.mock.calls).toEqual([...warnings, ...warnings]);
 });
 
 test.each([

@@ -12,6 +12,8 @@ const BEATS = [
 ] as const;
 const SENSITIVE =
   /^keys$|pass|secret|token|signature|credential|authorization|(?:api|signing|private)_?key|^user_?name$|^e_?mail$/i;
+const ADDRESS = /\b[a-z][a-z\d+.-]*:\/\/[^\s"'<>]+/gi;
+const PAIR = /([?&]([^=&#]+)=)[^&#]*/g;
 
 interface TracedExchange {
   method: string;
@@ -28,7 +30,9 @@ export function setWireTrace(on: boolean): void {
   tracing = on;
 }
 
+/** Told in the console. It holds by itself, before a sign-in too. */
 const loud = () => (globalThis as { __tarnTrace?: unknown }).__tarnTrace === true;
+const watching = () => tracing || loud();
 
 /** A line for whoever has switched the traces on. */
 export function traceAloud(line: string): void {
@@ -46,14 +50,14 @@ function redact(value: unknown, depth = 0): unknown {
   );
 }
 
-/** Replies carry documents as JSON text, with secrets of their own. */
+/** Replies carry documents as JSON text, with secrets of their own, and addresses that open a stream to whoever has them. */
 function redactText(text: string, depth: number): string {
-  if (!/^\s*[[{]/.test(text)) return text;
   try {
-    return JSON.stringify(redact(JSON.parse(text), depth));
+    if (/^\s*[[{]/.test(text)) return JSON.stringify(redact(JSON.parse(text), depth));
   } catch {
-    return text;
+    // No document after all.
   }
+  return text.replace(ADDRESS, maskUrl);
 }
 
 function showBody(body: unknown): string {
@@ -65,12 +69,17 @@ function showBody(body: unknown): string {
   }
 }
 
+function showUrl(url: string, hush: boolean): string {
+  if (hush) return maskUrl(url);
+  return url.replace(PAIR, (pair, lead: string, name: string) => (SENSITIVE.test(name) ? `${lead}${MASK}` : pair));
+}
+
 export function traceExchange({ method, url, status, sent, got, hush = false }: TracedExchange): void {
-  if (!tracing) return;
+  if (!watching()) return;
   const show = (body: unknown) => (hush ? HUSHED : showBody(body));
   const text = () =>
     [
-      `[wire] ${method} ${hush ? maskUrl(url) : url} = ${status}`,
+      `[wire] ${method} ${showUrl(url, hush)} = ${status}`,
       ...(sent == null ? [] : [`  sent ${show(sent)}`]),
       `  got ${show(got)}`,
     ].join('\n');
@@ -80,29 +89,29 @@ export function traceExchange({ method, url, status, sent, got, hush = false }: 
 }
 
 export function traceLost(method: string, url: string, error: unknown, sent?: unknown, hush = false): void {
-  if (!tracing || !loud()) return;
+  if (!loud()) return;
   const words = error instanceof Error ? error.message : `${error}`;
-  if (hush) console.log(`[wire] ${method} ${maskUrl(url)} lost: ${maskText(words)}`);
-  else console.log(`[wire] ${method} ${url} lost: ${words}${sent == null ? '' : `\n  sent ${showBody(sent)}`}`);
+  const lost = `[wire] ${method} ${showUrl(url, hush)} lost: `;
+  if (hush) console.log(`${lost}${maskText(words)}`);
+  else console.log(`${lost}${words}${sent == null ? '' : `\n  sent ${showBody(sent)}`}`);
 }
 
 export function traceHeld(method: string, url: string, hush = false): void {
-  if (tracing && loud())
-    console.log(`[wire] ${method} ${hush ? maskUrl(url) : url} held: no ticker token in this visit`);
+  if (loud()) console.log(`[wire] ${method} ${showUrl(url, hush)} held: no ticker token in this visit`);
 }
 
 const issuesOf = (error: unknown) => (error as { issues?: unknown } | null)?.issues;
 
 export function traceBadReply(address: string, payload: unknown, error: unknown, hush = false): void {
-  if (!tracing) return;
+  if (!watching()) return;
   if (hush) console.warn(`[wire] ${maskUrl(address)} reply off schema: ${HUSHED}`);
-  else console.warn(`[wire] ${address} reply off schema: ${showBody(payload)}`, issuesOf(error));
+  else console.warn(`[wire] ${showUrl(address, false)} reply off schema: ${showBody(payload)}`, issuesOf(error));
 }
 
 export function traceBadRow(row: unknown, error: unknown): void {
-  if (tracing) console.warn(`[wire] row off schema, left out: ${showBody(row)}`, issuesOf(error));
+  if (watching()) console.warn(`[wire] row off schema, left out: ${showBody(row)}`, issuesOf(error));
 }
 
 export function traceNoRows(route: string, reply: unknown): void {
-  if (tracing) console.warn(`[wire] ${route} reply has no row list: ${showBody(reply)}`);
+  if (watching()) console.warn(`[wire] ${route} reply has no row list: ${showBody(reply)}`);
 }
