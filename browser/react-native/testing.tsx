@@ -8,6 +8,7 @@ import { flushSync } from 'react-dom';
 import { createRoot, type Root } from 'react-dom/client';
 
 import { afterEach, beforeEach, vi } from 'vitest';
+import { stepAside } from './app-state';
 import { frontWindow, recover } from './focus/holder';
 import './index';
 import { Stage } from './stage';
@@ -71,6 +72,14 @@ export async function pause(ms: number): Promise<void> {
   if (vi.isFakeTimers()) await vi.advanceTimersByTimeAsync(ms);
   else await new Promise((done) => soon(done, ms));
   await drawn();
+}
+
+/** The television is on standby for so long: time goes by and no timer runs. */
+export async function standby(ms: number): Promise<void> {
+  const back = stepAside(FRAME_MS);
+  vi.setSystemTime(Date.now() + ms);
+  await pause(FRAME_MS);
+  await back;
 }
 
 afterEach(() => {

@@ -1,6 +1,6 @@
 import { useEffect, useState } from 'react';
 import { hostNow } from '@/foundation';
-import { useHostClock } from '@/state';
+import { useHostClock, watchReturn } from '@/state';
 import { nextBoundary } from './airings';
 import type { Airing } from './records.types';
 
@@ -23,6 +23,7 @@ export function useBoundaryClock(airings: readonly Airing[]): number {
     const timer = setTimeout(() => setNow(hostNow()), Math.min(next - present + 1, HOUR_MS));
     return () => clearTimeout(timer);
   }, [airings, now]);
+  useEffect(() => watchReturn(() => setNow(hostNow())), []);
   return now;
 }
 

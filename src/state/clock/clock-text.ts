@@ -1,8 +1,10 @@
 import { useEffect, useMemo, useState, useSyncExternalStore } from 'react';
+import { AppState } from 'react-native';
 import { hostNow, twoDigits, untilAlignedTick, useTexts } from '@/foundation';
 import type { RoamViewerPrefs } from '../prefs/roam-fields';
 import { roamPrefs } from '../prefs/roam-store';
 import { steady } from '../prefs/steady';
+import { watchAppState } from '../query/app-state';
 import { DAY_HALF_COPY, TIME_ZONES } from './copy';
 
 const MINUTE_MS = 60_000;
@@ -89,22 +91,39 @@ export function useClockText(): { clock: (value: Moment, empty?: string) => stri
   );
 }
 
-/** The service's time, renewed at each whole multiple of the step. */
-export function useHostClock(stepMs: number): number {
-  const [now, setNow] = useState(hostNow);
+/** The application is in front again. Timers stood still while the device was on standby, so whatever shows the time looks. */
+export function watchReturn(listener: () => void): () => void {
+  return watchAppState(AppState, (state) => {
+    if (state === 'active') listener();
+  });
+}
+
+/** What `read` makes of the service's time at each whole multiple of the step; draws anew only when that has changed. */
+export function useHostTime<Shown extends string | number>(read: (now: number) => Shown, stepMs: number): Shown {
+  const [shown, show] = useState(() => read(hostNow()));
   useEffect(() => {
     let timer: ReturnType<typeof setTimeout>;
     const wait = () => {
-      timer = setTimeout(
-        () => {
-          setNow(hostNow());
-          wait();
-        },
-        untilAlignedTick(hostNow(), stepMs),
-      );
+      timer = setTimeout(look, untilAlignedTick(hostNow(), stepMs));
+    };
+    const look = () => {
+      clearTimeout(timer);
+      show(read(hostNow()));
+      wait();
     };
     wait();
-    return () => clearTimeout(timer);
-  }, [stepMs]);
-  return now;
+    const unwatch = watchReturn(look);
+    return () => {
+      unwatch();
+      clearTimeout(timer);
+    };
+  }, [read, stepMs]);
+  return shown;
+}
+
+const asItIs = (now: number) => now;
+
+/** The service's time, renewed at each whole multiple of the step. */
+export function useHostClock(stepMs: number): number {
+  return useHostTime(asItIs, stepMs);
 }

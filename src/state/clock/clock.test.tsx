@@ -1,3 +1,4 @@
+import { stepAside } from '@browser/react-native/app-state';
 import { act } from 'react';
 import { createRoot, type Root } from 'react-dom/client';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
@@ -62,6 +63,13 @@ test("a live clock turns on the service's whole minutes", async () => {
   expect(await after(49_999)).toBe('2026-01-05T13:01:10.000Z');
   expect(await after(1)).toBe('2026-01-05T13:02:00.000Z');
   expect(await after(60_000)).toBe('2026-01-05T13:03:00.000Z');
+
+  // On standby time goes by and no timer runs.
+  const back = stepAside(1);
+  vi.setSystemTime(Date.now() + 28_830_000);
+  expect(await after(1)).toBe('2026-01-05T21:03:30.001Z');
+  await back;
+  expect(await after(29_999)).toBe('2026-01-05T21:04:00.000Z');
 });
 
 function Station({ id }: { id: string }) {

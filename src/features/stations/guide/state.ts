@@ -6,7 +6,7 @@ import type { Station } from '../records.types';
 import { GUIDE_OLD_MS, guideWindow } from './window';
 
 /** The window of a guide. It stands still while the viewer is there, and begins anew when they come back to an old one. */
-export function useGuideWindow(stations: readonly Station[], onBeginAnew: () => void) {
+export function useGuideWindow(stations: readonly Station[]) {
   const inFront = useInFront();
   const [window, setWindow] = useState(() => guideWindow(hostNow()));
   const [cameBack, setCameBack] = useState(false);
@@ -23,9 +23,7 @@ export function useGuideWindow(stations: readonly Station[], onBeginAnew: () => 
     // After days away, what was known has nothing to show: the old guide stays until the new programmes are there.
     if (isOld && !stations.some(({ airings }) => airings.some(({ endsAt }) => endsAt !== null && endsAt > now))) return;
     setCameBack(false);
-    if (!isOld) return;
-    onBeginAnew();
-    setWindow(guideWindow(now));
-  }, [cameBack, window, stations, onBeginAnew]);
+    if (isOld) setWindow(guideWindow(now));
+  }, [cameBack, window, stations]);
   return window;
 }

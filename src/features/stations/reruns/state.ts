@@ -1,5 +1,6 @@
-import { useCallback, useEffect, useMemo } from 'react';
-import { useActiveViewer, useDeps, useFetchMore, useInfiniteQuery, useQuery } from '@/state';
+import { useCallback, useEffect, useMemo, useRef } from 'react';
+import { localDayKey, useLatest } from '@/foundation';
+import { useActiveViewer, useDeps, useFetchMore, useHostTime, useInfiniteQuery, useQuery } from '@/state';
 import { mainCategories } from '../categories';
 import type { Sort } from '../queries';
 import type { RerunCategory, RerunStation } from '../records.types';
@@ -8,6 +9,7 @@ import { orderReruns, type RerunOrder, rerunDays } from './days';
 import { RERUN_STATION_PAGE, rerunCategoriesQuery, rerunDaysQuery, rerunStationsQuery } from './queries';
 import { rerunDaysWithRows, runsDry } from './station-days';
 
+const DAY_STEP_MS = 60_000;
 const NO_CATEGORIES: readonly RerunCategory[] = [];
 
 /** Without those that stand under another category of live channels. */
@@ -36,9 +38,19 @@ export function useRerunStations(categoryId: number, sort: Sort = 'asc', limit =
 
 /** The past programmes of a station, day by day. */
 export function useRerunDays(stationId: string | null | undefined, order: RerunOrder) {
-  const { client } = useDeps();
+  const { client, queryClient } = useDeps();
   const { viewer } = useActiveViewer();
-  const query = useInfiniteQuery(rerunDaysQuery(client, viewer, stationId));
+  const asked = rerunDaysQuery(client, viewer, stationId);
+  const query = useInfiniteQuery(asked);
+  // Days are counted back from today: with the next one the whole list moves on, as far as it was read.
+  const today = useHostTime(localDayKey, DAY_STEP_MS);
+  const list = useLatest(asked.queryKey);
+  const counted = useRef(today);
+  useEffect(() => {
+    if (counted.current === today) return;
+    counted.current = today;
+    void queryClient.invalidateQueries({ queryKey: list.current });
+  }, [today, queryClient, list]);
   const pages = query.data?.pages;
   const days = useMemo(
     () => rerunDays(pages).map(({ day, reruns }) => ({ day, reruns: orderReruns(reruns, order) })),

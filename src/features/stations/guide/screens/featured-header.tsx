@@ -8,7 +8,9 @@ import { hostNow } from '@/foundation';
 import { type Palette, Photo, StyledText, usePaletteStyles } from '@/kit';
 import { type LoungeFeatured, useLoungeFeatured } from '@/lounge';
 import { calendarDay, useClockText, useDayText, zoneOfStyle } from '@/state';
-import type { GuideCell } from '../cells';
+import type { GuideCell, GuideRow } from '../cells';
+import { hasListings, rowLeadCell } from '../rows';
+import type { GuideWindow } from '../window';
 import { GUIDE_LOGO } from './layout';
 
 export interface FeaturedCell {
@@ -18,19 +20,29 @@ export interface FeaturedCell {
 
 interface FeaturedHeaderProps {
   store: LoungeFeatured<FeaturedCell>;
-  /** Shown until focus has rested on a programme. */
-  fallback: FeaturedCell | null;
+  rows: readonly GuideRow[];
+  window: GuideWindow;
   children: ReactNode;
 }
 
+/**
+ * The programme that focus rested on last. Once the guide has left it behind, what its channel shows now; before there
+ * is one, the first channel's.
+ */
+function cellToShow(last: FeaturedCell | null, rows: readonly GuideRow[], { start }: GuideWindow): FeaturedCell | null {
+  if (last && (last.cell === null || last.cell.end > start)) return last;
+  const row = rows.find(({ station }) => station.id === last?.station.id) ?? rows.find(hasListings) ?? rows[0];
+  return row ? { station: row.station, cell: rowLeadCell(row, hostNow()) } : null;
+}
+
 /** The focused programme, and the guide's controls. It follows by itself, so that the guide isn't drawn again. */
-export function FeaturedHeader({ store, fallback, children }: FeaturedHeaderProps) {
+export function FeaturedHeader({ store, rows, window, children }: FeaturedHeaderProps) {
   const styles = usePaletteStyles(makeStyles);
   const shownName = useShownName();
   const { noListings } = useStationWords();
   const { clock, style } = useClockText();
   const dayText = useDayText();
-  const featured = useLoungeFeatured(store) ?? fallback;
+  const featured = cellToShow(useLoungeFeatured(store), rows, window);
   const airing = featured?.cell?.airing ?? null;
 
   const zone = zoneOfStyle(style);

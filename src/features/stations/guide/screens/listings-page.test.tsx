@@ -1,5 +1,5 @@
 import { stepAside } from '@browser/react-native/app-state';
-import { focused, mount, pause, press } from '@browser/react-native/testing';
+import { focused, focusedElement, mount, pause, press, standby } from '@browser/react-native/testing';
 import { Pressable } from 'react-native';
 import { beforeEach, expect, test, vi } from 'vitest';
 import { later, pageBench } from '@/features/reels/screens/bench.fixture';
@@ -10,9 +10,11 @@ import { roamPrefs } from '@/state';
 import lounge from '../../../../../demo/texts/lounge.json';
 import player from '../../../../../demo/texts/player.json';
 import stations from '../../../../../demo/texts/stations.json';
+import { TV_PX_PER_MINUTE } from '../window';
 import { ListingsLoungePage } from './listings-page';
 
-const HOUR = 3600_000;
+const MINUTE = 60_000;
+const HOUR = 60 * MINUTE;
 
 bootI18n('en');
 adoptTranslations({ en: { ...lounge, ...player, ...stations } });
@@ -60,6 +62,9 @@ test('a programme is described, plays with the channels of the guide, and has fo
   });
   const place = await draw();
   await lands('a 0');
+  // It began before the guide does.
+  const begun = /Channel aa 0(\d\d:\d\d) – /.exec(place.textContent ?? '')?.[1];
+  expect(focusedElement()?.textContent).toBe(`a 0Live${begun}`);
   await press('ArrowDown', 'ArrowRight', 'ArrowRight');
   expect(focused()).toBe('b 2');
   await vi.waitFor(() => expect(place.textContent).toMatch(/Channel bb 2.*\d\d:\d\d – \d\d:\d\d/));
@@ -99,6 +104,23 @@ test('the guide goes with the time, and begins anew on the same channel when the
   await draw();
   await lands('b 11');
   expect(nowLine()).toBeLessThan(180);
+});
+
+test('after standby the present is right at once, and the heading names the channel that has focus', async () => {
+  const { draw } = listings({ 'GET categoryStations/1/0/30/asc': [channel('a'), channel('b')] });
+  const place = await draw();
+  await lands('a 0');
+  await press('ArrowDown', 'ArrowLeft');
+  const nowLine = () => place.querySelector<HTMLElement>('[data-testid="now-line"]')?.offsetLeft ?? Number.NaN;
+  const before = nowLine();
+  await standby(29 * MINUTE);
+  expect(nowLine() - before).toBeCloseTo(29 * TV_PX_PER_MINUTE, -1);
+  await pause(2 * MINUTE);
+  expect(place.textContent).toContain('b 1Live');
+
+  await standby(2 * HOUR);
+  expect(nowLine()).toBeLessThan(180);
+  expect([focused(), place.textContent]).toEqual(['Channel b', expect.stringContaining('Channel bb 3')]);
 });
 
 test('another category or order begins anew, and channels without a guide can be shown', async () => {

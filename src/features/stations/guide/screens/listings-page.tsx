@@ -7,7 +7,7 @@ import type { Station } from '@/features/stations/records.types';
 import { type PlayStation, useListPlay } from '@/features/stations/screens/list-play';
 import { LoungeSortButton, StationOrderButton } from '@/features/stations/screens/sort-button';
 import { useStationCategories, useStationPages } from '@/features/stations/state';
-import { distinctById, hostNow, useTexts } from '@/foundation';
+import { distinctById, useTexts } from '@/foundation';
 import { useFocusSettled, useHeldFault } from '@/kit';
 import {
   AnchoredLoungePage,
@@ -23,7 +23,7 @@ import {
   useNestedBack,
 } from '@/lounge';
 import { type GuideCell, guideRowsIn } from '../cells';
-import { guideCellKey, hasListings, rowLeadCell, shownGuideRows } from '../rows';
+import { guideCellKey, shownGuideRows } from '../rows';
 import { useGuideWindow } from '../state';
 import { type FeaturedCell, FeaturedHeader } from './featured-header';
 import { useGuideLanding } from './landing';
@@ -55,7 +55,7 @@ export function ListingsLoungePage({
   const active = main.find(({ id }) => id === picked) ?? main[0] ?? null;
   const pages = useStationPages({ categoryId: active?.id ?? -1, sort, listings: true }, active !== null);
   const { query, stations, fetchMore } = pages;
-  const window = useGuideWindow(stations, featured.clear);
+  const window = useGuideWindow(stations);
   const rowsOf = useMemo(() => guideRowsIn(window), [window]);
   const rows = useMemo(() => shownGuideRows(rowsOf(distinctById(stations)), showEmpty), [rowsOf, stations, showEmpty]);
 
@@ -128,14 +128,12 @@ export function ListingsLoungePage({
     );
   }
 
-  const lead = rows.find(hasListings) ?? first;
-  const fallback = useMemo(() => lead && { station: lead.station, cell: rowLeadCell(lead, hostNow()) }, [lead]);
   const ids = main.map(({ id }) => id);
   return (
     <AnchoredLoungePage>
       <View style={styles.page}>
         {active && !showError ? (
-          <FeaturedHeader store={featured} fallback={fallback ?? null}>
+          <FeaturedHeader store={featured} rows={rows} window={window}>
             <LoungeSortButton
               icon="eye"
               active={showEmpty}

@@ -1,4 +1,4 @@
-import { focused, mount, pause, press } from '@browser/react-native/testing';
+import { focused, mount, pause, press, standby } from '@browser/react-native/testing';
 import { beforeEach, expect, test, vi } from 'vitest';
 import { pageBench } from '@/features/reels/screens/bench.fixture';
 import { stationService } from '@/features/stations/service.fixture';
@@ -48,6 +48,17 @@ test('programmes older than a week can be reached, and play', async () => {
   expect(onPlay).toHaveBeenCalledWith(expect.objectContaining({ kind: 'rerun', rerunId: 510, subtitle: 'One' }));
   await press('ArrowLeft');
   expect(focused()).toMatch(/Programmes: 1$/);
+});
+
+test('after a night on standby the new day is there, and the viewer where they were', async () => {
+  const { place, asked } = await open((from) => (from < 14 ? run(from, () => true) : []));
+  await vi.waitFor(() => expect([asked(), focused()]).toEqual([[0, 7, 14], expect.stringMatching(/^Today/)]));
+  for (let step = 0; step < 9; step++) await press('ArrowDown');
+  const day = focused();
+  expect(place.textContent).toContain('Show 9');
+  await standby(DAY);
+  await vi.waitFor(() => expect(place.textContent).toMatch(/Today.*Yesterday/));
+  expect([asked(), focused()]).toEqual([[0, 7, 14, 0, 7, 14], day]);
 });
 
 test('the programmes of a day turn round when the viewer wants the oldest first', async () => {
