@@ -51,6 +51,20 @@ test('the stage is 1080 units high in any window, and everything is measured in 
   await vi.waitFor(() => expect(window()).toEqual([1440, 1440]));
 });
 
+test('the window that opened last lies on top and has the remote, however high something stands in the one before', async () => {
+  const sheet = (name: string, zIndex?: number) => (
+    <Modal key={name} transparent>
+      <Pressable testID={name} style={{ width: 200, height: 200, zIndex }} />
+    </Modal>
+  );
+  const onTop = () => (document.elementFromPoint(100, 100) as HTMLElement).dataset.testid;
+  await mount([sheet('question', 10)]);
+  await mount([sheet('notice'), sheet('question', 10)]);
+  expect([onTop(), focused()]).toEqual(['notice', 'notice']);
+  await mount([sheet('question', 10)]);
+  expect([onTop(), focused()]).toEqual(['question', 'question']);
+});
+
 test('back without a receiver leaves the application; then the keys are not its own any more', async () => {
   const states: string[] = [];
   const listener = AppState.addEventListener('change', (state) => states.push(state));

@@ -10,9 +10,14 @@ const ModalHostContext = createContext<HTMLElement | null | undefined>(undefined
 
 /** Fixed content that no focus can scroll: the browser would move it to show an edited text. */
 const FRAME = { position: 'fixed', inset: 0, overflow: 'clip' } as const;
-/** What lies high in the screen stays below its modal windows. */
-const SCREEN = { isolation: 'isolate' } as const;
-const FILL = { position: 'absolute', inset: 0, display: 'flex', flexDirection: 'column' } as const;
+/** The screen or a window over it. What lies high in it stays below the windows that open later and have the remote. */
+const SHEET = {
+  position: 'absolute',
+  inset: 0,
+  display: 'flex',
+  flexDirection: 'column',
+  isolation: 'isolate',
+} as const;
 
 /** The television's screen. `farewell` is what stays when the viewer has left the application. */
 export function Stage({ children, farewell }: { children: ReactNode; farewell?: ReactNode }) {
@@ -28,7 +33,7 @@ export function Stage({ children, farewell }: { children: ReactNode; farewell?: 
     <div style={FRAME}>
       <div style={{ position: 'absolute', width, height, transform, transformOrigin: '0 0' }}>
         <ModalHostContext value={modalHost}>
-          <div style={{ ...FILL, ...SCREEN }}>{left ? farewell : children}</div>
+          <div style={SHEET}>{left ? farewell : children}</div>
         </ModalHostContext>
         <div ref={setModalHost} />
       </div>
@@ -68,7 +73,7 @@ function ModalSheet({ transparent, fades, onShow, children }: ModalSheetProps) {
   };
   const [keep] = useState(() => fadeIn);
   return (
-    <div ref={keep} role="dialog" style={{ ...FILL, backgroundColor: transparent ? undefined : 'white' }}>
+    <div ref={keep} role="dialog" style={{ ...SHEET, backgroundColor: transparent ? undefined : 'white' }}>
       {children}
     </div>
   );

@@ -8,7 +8,7 @@ import { DIAGNOSTICS_ROUTE } from '@/features/diagnostics/outposts';
 import { viewerMemory } from '@/features/viewers/viewer-memory';
 import { KEY, ROUTE } from '@/features/viewers/wire';
 import { adoptLexicon, holdMedia, i18n } from '@/foundation';
-import { requestApprove } from '@/kit';
+import { dismissModal, requestApprove } from '@/kit';
 import { ROAM_ROUTE, roamPrefs } from '@/state';
 import { FRAME, GRANT } from '@/state/session/session.fixture';
 import { latePage } from './late-page';
@@ -59,7 +59,13 @@ test('a session has its settings, its language, its dialogs, its soundings and i
   expect(document.body.textContent).not.toContain('Which settings count?');
   answers.settings = settings({ timeFormat: '12h', rewindIntrval: 30 });
   roamPrefs.patchViewer({ seekStepSec: 5 });
+  // It waits for the answer to the question that is open.
+  await vi.waitUntil(() => roamPrefs.clashes().length > 0);
+  await pause(0);
+  expect(document.body.textContent).not.toContain('Which settings count?');
+  dismissModal();
   await sees('Which settings count?');
+  ask();
 
   unmount();
   expect(i18n.language).toBe('en');

@@ -82,7 +82,10 @@ class Search {
     const views: Box[] = [];
     for (const scroller of scrollers) {
       if (this.#start.place?.scrollers.includes(scroller)) break;
-      if (!this.#views.has(scroller)) this.#views.set(scroller, scroller.box?.getBoundingClientRect());
+      if (!this.#views.has(scroller)) {
+        scroller.endGlide?.();
+        this.#views.set(scroller, scroller.box?.getBoundingClientRect());
+      }
       const view = this.#views.get(scroller);
       if (view) views.push(view);
     }

@@ -1,32 +1,69 @@
-import { type ReactNode, type Ref, useImperativeHandle, useMemo, useRef } from 'react';
+import { type ReactNode, type Ref, useImperativeHandle, useState } from 'react';
 import type { ScrollView as NativeScrollView, ScrollViewProps } from 'react-native';
 import { ScrollView as PlainScrollView, StyleSheet } from 'react-native-web';
 import { InsideScroller } from './react';
 import type { Scroller } from './scrolling';
 
-function viewScroller(horizontal: boolean, find: () => HTMLElement | null): Scroller {
-  const offset = (box: HTMLElement) => (horizontal ? box.scrollLeft : box.scrollTop);
-  return {
-    horizontal,
-    get box() {
-      return find();
-    },
-    room(forward) {
-      const box = find();
-      if (!box) return 0;
-      const most = horizontal ? box.scrollWidth - box.clientWidth : box.scrollHeight - box.clientHeight;
-      return forward ? most - offset(box) : offset(box);
-    },
-    scrollBy(distance) {
-      const box = find();
-      if (!box) return 0;
-      const before = offset(box);
-      if (horizontal) box.scrollLeft = before + distance;
-      else box.scrollTop = before + distance;
-      return offset(box) - before;
-    },
-    drawMore: () => false,
+const GLIDE_MS = 300;
+
+class ViewScroller implements Scroller {
+  horizontal = false;
+  box: HTMLElement | null = null;
+  #glide: Animation | undefined;
+
+  readonly keep = (box: HTMLElement | null) => {
+    this.box = box;
+    if (!box) return;
+    // Whatever the client asks of a scroll view ends here. The browser's own animated scroll can't be ended at once.
+    const scroll = box.scroll.bind(box) as (aim: ScrollToOptions) => void;
+    box.scroll = ((aim: ScrollToOptions) => {
+      this.endGlide();
+      const before = this.#offset;
+      scroll({ ...aim, behavior: 'auto' });
+      if (aim.behavior === 'smooth') this.#glideOver(this.#offset - before);
+    }) as Element['scroll'];
   };
+
+  /** The content is at its new place, and is shown on its way there. */
+  #glideOver(distance: number): void {
+    const from = { transform: `translate${this.horizontal ? 'X' : 'Y'}(${distance}px)` };
+    this.#glide = this.box?.firstElementChild?.animate([from, { transform: 'none' }], {
+      duration: GLIDE_MS,
+      easing: 'ease-out',
+    });
+  }
+
+  endGlide(): void {
+    this.#glide?.finish();
+    this.#glide = undefined;
+  }
+
+  get #offset() {
+    if (!this.box) return 0;
+    return this.horizontal ? this.box.scrollLeft : this.box.scrollTop;
+  }
+
+  room(forward: boolean): number {
+    const { box, horizontal } = this;
+    if (!box) return 0;
+    this.endGlide();
+    const most = horizontal ? box.scrollWidth - box.clientWidth : box.scrollHeight - box.clientHeight;
+    return forward ? most - this.#offset : this.#offset;
+  }
+
+  scrollBy(distance: number): number {
+    const { box, horizontal } = this;
+    if (!box) return 0;
+    this.endGlide();
+    const before = this.#offset;
+    if (horizontal) box.scrollLeft = before + distance;
+    else box.scrollTop = before + distance;
+    return this.#offset - before;
+  }
+
+  drawMore(): boolean {
+    return false;
+  }
 }
 
 /** Moved as one picture: a page that scrolls up or down isn't painted anew. Rails are, and are short. */
@@ -38,17 +75,17 @@ export function ScrollView({
   children,
   ...props
 }: ScrollViewProps & { children?: ReactNode; ref?: Ref<NativeScrollView> }) {
-  const view = useRef<HTMLElement & NativeScrollView>(null);
-  useImperativeHandle(ref, () => view.current as NativeScrollView, []);
   const horizontal = Boolean(props.horizontal);
-  const scroller = useMemo(() => viewScroller(horizontal, () => view.current), [horizontal]);
+  const [scroller] = useState(() => new ViewScroller());
+  scroller.horizontal = horizontal;
+  useImperativeHandle(ref, () => scroller.box as HTMLElement & NativeScrollView, [scroller]);
   return (
     <PlainScrollView
       showsHorizontalScrollIndicator={false}
       showsVerticalScrollIndicator={false}
       {...props}
       style={horizontal ? props.style : [layer, props.style]}
-      ref={view}
+      ref={scroller.keep as Ref<never>}
     >
       <InsideScroller scroller={scroller}>{children}</InsideScroller>
     </PlainScrollView>

@@ -10,6 +10,8 @@ export interface Scroller {
   room(forward: boolean): number;
   /** Moves the content at once and answers how far it went. */
   scrollBy(distance: number): number;
+  /** Brings an animated scroll to its end at once, so that everything is measured where it will be. */
+  endGlide?(): void;
   /** Draws more items on one side at once; false when there are none. */
   drawMore(forward: boolean): boolean;
 }
@@ -61,6 +63,7 @@ export function reveal({ element, place }: Item): void {
     const { box, horizontal } = scroller;
     const content = box?.firstElementChild;
     if (!box || !content) continue;
+    scroller.endGlide?.();
     const view = spanOf(box, horizontal);
     const length = view.to - view.from;
     const distance = distanceTo(withEdges(element, content, horizontal, length), view);
