@@ -8,21 +8,25 @@ async function draw(text: string): Promise<Modules | null> {
     const { modulesOf } = await import('./qr-modules');
     return modulesOf(text);
   } catch {
-    // The file didn't come, or no code holds so long a text. The page goes on without it: a code is never the only way.
+    // The file didn't come, or no code holds so long a text.
     return null;
   }
 }
 
 /** An empty ground until the code is drawn. */
-export function QrCode({ value, size, color = 'black', backgroundColor = 'white' }: QrCodeProps) {
+export function QrCode({ value, size, onFail, color = 'black', backgroundColor = 'white' }: QrCodeProps) {
   const [code, setCode] = useState<Modules | null>(null);
   useEffect(() => {
     let current = true;
-    void draw(value).then((drawn) => current && setCode(drawn));
+    void draw(value).then((drawn) => {
+      if (!current) return;
+      setCode(drawn);
+      if (!drawn) onFail?.(value);
+    });
     return () => {
       current = false;
     };
-  }, [value]);
+  }, [value, onFail]);
   const width = code?.width ?? 1;
   return (
     <svg width={size} height={size} viewBox={`0 0 ${width} ${width}`} shapeRendering="crispEdges" aria-hidden="true">

@@ -103,6 +103,8 @@ export interface PictureCache {
 
 export interface QrCodeProps {
   value: string;
+  /** Told the value when there is no code of it, since none holds so long a text. A steady function. */
+  onFail?: (value: string) => void;
   size: number;
   color?: string;
   backgroundColor?: string;

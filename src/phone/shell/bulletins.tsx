@@ -1,5 +1,6 @@
 import { Suspense, useRef } from 'react';
 import type { BulletinQueue } from '@/features/account/bulletins/state';
+import { useUnasked } from '@/kit';
 import { followDoor } from '@/shell/follow-door';
 import { Late, latePage } from '@/shell/late-page';
 import { LayerBoundary } from '@/shell/page-boundary';
@@ -21,7 +22,8 @@ interface BulletinsProps {
 
 /** The notices of the service, one after the other. */
 export function Bulletins({ queue, over, host }: BulletinsProps) {
-  const bulletin = over && QUIET.includes(over.name) ? null : queue.current;
+  const quiet = over && QUIET.includes(over.name);
+  const bulletin = useUnasked(queue.current !== null && !quiet) ? queue.current : null;
   const called = useRef(false);
   if (bulletin) called.current = true;
   // Most days have no notice, and its sheet isn't loaded.

@@ -1,5 +1,6 @@
 import { Suspense, useRef } from 'react';
 import { useGlimpseIntro } from '@/features/glimpses/state';
+import { useUnasked } from '@/kit';
 import { Late, latePage } from '@/shell/late-page';
 import { LayerBoundary } from '@/shell/page-boundary';
 
@@ -8,7 +9,7 @@ const introSheet = latePage(() => import('../streaming/glimpses/glimpse-intro-sh
 /** Presents the trailers once, when nothing else lies over the tabs. */
 export function GlimpseIntro({ clear, onTry }: { clear: boolean; onTry: () => void }) {
   const { visible, dismiss } = useGlimpseIntro();
-  const shown = visible && clear;
+  const shown = useUnasked(visible && clear);
   /** Stays mounted, so that it can fade. */
   const begun = useRef(false);
   if (shown) begun.current = true;

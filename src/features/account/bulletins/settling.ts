@@ -59,7 +59,11 @@ export function shownButtons({ locked, buttons }: Bulletin): readonly BulletinBu
   return buttons.filter(({ action }) => LEADS_ON.includes(action.kind)).map((button) => ({ ...button, marks: false }));
 }
 
-export const closesBulletin = ({ kind }: BulletinAction): boolean => kind === 'dismiss' || kind === 'route';
+const CLOSES: readonly BulletinAction['kind'][] = ['dismiss', 'route'];
+
+/** Whether a button to close it has to be added: the viewer can always be done with a bulletin that isn't locked. */
+export const lacksClose = ({ locked, buttons }: Bulletin): boolean =>
+  !locked && !buttons.some(({ action }) => CLOSES.includes(action.kind));
 
 export function pressBulletinButton(
   { action, marks }: BulletinButton,

@@ -1,7 +1,7 @@
 import { Modal, StyleSheet, useWindowDimensions, View } from 'react-native';
 import { useTexts } from '@/foundation';
 import { Button, Icon, type Palette, StyledText, usePalette, usePaletteStyles } from '@/kit';
-import { useLoungeLayer } from '@/lounge';
+import { usePanelPresses } from '@/lounge';
 import { GLIMPSE_COPY, GLIMPSE_INTRO_POINTS } from '../copy';
 import { GlimpseIntroArt } from '../intro-art';
 
@@ -25,7 +25,7 @@ export default function GlimpseIntroPanel({ visible, onTry, onLater }: GlimpseIn
   const { colors, space } = usePalette();
   const styles = usePaletteStyles(makeStyles);
   const { width: windowWidth } = useWindowDimensions();
-  useLoungeLayer(visible, onLater);
+  const { real } = usePanelPresses(visible, onLater);
   const width = introCardWidth(windowWidth);
   const artBox = Math.round((width * 2) / 5);
   return (
@@ -56,8 +56,8 @@ export default function GlimpseIntroPanel({ visible, onTry, onLater }: GlimpseIn
               </View>
             ))}
             <View style={styles.buttons}>
-              <Button title={t(GLIMPSE_COPY.introTry)} shape="soft" hasTVPreferredFocus onPress={onTry} />
-              <Button title={t(GLIMPSE_COPY.introLater)} shape="soft" variant="secondary" onPress={onLater} />
+              <Button title={t(GLIMPSE_COPY.introTry)} shape="soft" hasTVPreferredFocus onPress={real(onTry)} />
+              <Button title={t(GLIMPSE_COPY.introLater)} shape="soft" variant="secondary" onPress={real(onLater)} />
             </View>
           </View>
         </View>

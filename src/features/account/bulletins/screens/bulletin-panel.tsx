@@ -9,15 +9,17 @@ import {
   type Palette,
   Photo,
   StyledText,
+  useErrantPickShield,
   usePalette,
   usePaletteStyles,
 } from '@/kit';
 import { useLoungeLayer } from '@/lounge';
 import { BULLETIN_COPY } from '../copy';
+import { useBulletinDate } from '../date-text';
 import type { BulletinDoor } from '../doors';
 import type { Bulletin, PollQuestion } from '../records';
 import { isLinkBulletin } from '../records';
-import { type BulletinOutcome, pressBulletinButton, shownButtons } from '../settling';
+import { type BulletinOutcome, lacksClose, pressBulletinButton, shownButtons } from '../settling';
 import { PollForm } from './poll-form';
 
 const IMAGE = { width: 640, height: 280 };
@@ -51,7 +53,8 @@ export default function BulletinPanel({ bulletin, ...rest }: BulletinPanelProps)
 function BulletinCard({ bulletin, linkUrl, onSettle, onDoor }: BulletinPanelProps & { bulletin: Bulletin }) {
   const t = useTexts();
   const styles = usePaletteStyles(makeStyles);
-  const { title, body, imageUrl, dateLabel } = bulletin;
+  const { title, body, imageUrl } = bulletin;
+  const date = useBulletinDate(bulletin);
   const [sizes, setSizes] = useState({ visible: 0, content: 0 });
   const [atEnd, setAtEnd] = useState(false);
   const view = useRef<ScrollView>(null);
@@ -77,9 +80,9 @@ function BulletinCard({ bulletin, linkUrl, onSettle, onDoor }: BulletinPanelProp
           {imageUrl && <Photo url={imageUrl} {...IMAGE} style={styles.image} />}
           <View>
             <StyledText variant="title">{title}</StyledText>
-            {dateLabel && (
+            {date && (
               <StyledText variant="caption" muted>
-                {dateLabel}
+                {date}
               </StyledText>
             )}
             {body !== '' && (
@@ -110,6 +113,8 @@ function Actions({ bulletin, onSettle, onDoor, onLand }: ActionsProps) {
   const styles = usePaletteStyles(makeStyles);
   const [questions, setQuestions] = useState<readonly PollQuestion[] | null>(null);
   const [link, setLink] = useState<string | null>(null);
+  // Nobody has read yet what a press on the heels of another finds here.
+  const { isRealPress } = useErrantPickShield(questions ? 'poll' : (link ?? 'buttons'));
   if (questions) {
     return (
       <PollForm
@@ -123,13 +128,18 @@ function Actions({ bulletin, onSettle, onDoor, onLand }: ActionsProps) {
     return (
       <View style={styles.link}>
         <BulletinCode value={link} size={CODE_SIZE} caption={t(BULLETIN_COPY.scanToOpen)} />
-        <Button title={t(BULLETIN_COPY.back)} variant="secondary" hasTVPreferredFocus onPress={() => setLink(null)} />
+        <Button
+          title={t(BULLETIN_COPY.back)}
+          variant="secondary"
+          hasTVPreferredFocus
+          onPress={() => isRealPress() && setLink(null)}
+        />
       </View>
     );
   }
   const buttons = shownButtons(bulletin);
-  if (buttons.length === 0) {
-    return bulletin.locked ? (
+  if (buttons.length === 0 && bulletin.locked) {
+    return (
       <Focusable
         ring={false}
         hasTVPreferredFocus
@@ -137,16 +147,14 @@ function Actions({ bulletin, onSettle, onDoor, onLand }: ActionsProps) {
         accessibilityLabel={bulletin.title}
         style={styles.dot}
       />
-    ) : (
-      <Button
-        title={t(BULLETIN_COPY.close)}
-        hasTVPreferredFocus
-        onFocus={onLand}
-        onPress={() => onSettle(bulletin)}
-        style={styles.start}
-      />
     );
   }
+  const ways = {
+    poll: setQuestions,
+    link: setLink,
+    door: onDoor,
+    settle: (outcome?: BulletinOutcome) => onSettle(bulletin, outcome),
+  };
   return (
     <View style={styles.actions}>
       {buttons.map((button, place) => (
@@ -157,16 +165,18 @@ function Actions({ bulletin, onSettle, onDoor, onLand }: ActionsProps) {
           variant={button.tone}
           hasTVPreferredFocus={place === 0}
           onFocus={onLand}
-          onPress={() =>
-            pressBulletinButton(button, {
-              poll: setQuestions,
-              link: setLink,
-              door: onDoor,
-              settle: (outcome) => onSettle(bulletin, outcome),
-            })
-          }
+          onPress={() => isRealPress() && pressBulletinButton(button, ways)}
         />
       ))}
+      {lacksClose(bulletin) && (
+        <Button
+          title={t(BULLETIN_COPY.close)}
+          variant={buttons.length > 0 ? 'secondary' : 'primary'}
+          hasTVPreferredFocus={buttons.length === 0}
+          onFocus={onLand}
+          onPress={() => isRealPress() && ways.settle()}
+        />
+      )}
     </View>
   );
 }
@@ -198,7 +208,6 @@ function makeStyles({ colors, radius, spacing }: Palette) {
     body: { marginTop: spacing(3) },
     actions: { flexDirection: 'row', flexWrap: 'wrap', gap: spacing(4) },
     link: { alignItems: 'center', gap: spacing(4) },
-    start: { alignSelf: 'flex-start' },
     dot: { width: 1, height: 1 },
     hint: {
       position: 'absolute',

@@ -1,6 +1,6 @@
 import { StyleSheet, TVFocusGuideView, View } from 'react-native';
 import { useTexts } from '@/foundation';
-import { Button, Focusable, type Palette, StyledText, usePalette, usePaletteStyles } from '@/kit';
+import { Button, Focusable, type Palette, StyledText, useErrantPickShield, usePalette, usePaletteStyles } from '@/kit';
 import { LoungePressField } from '@/lounge';
 import { BULLETIN_COPY } from '../copy';
 import { pollChips } from '../poll';
@@ -13,11 +13,12 @@ export function PollForm({ onBack, ...poll }: PollFormProps) {
   const t = useTexts();
   const styles = usePaletteStyles(makeStyles);
   const { entries, submit } = usePoll(poll);
+  const { isRealPress } = useErrantPickShield(true);
   return (
     <View style={styles.form}>
       {entries.map((entry, place) => (
         // biome-ignore lint/suspicious/noArrayIndexKey: a question is its place; two may ask the same
-        <Question key={place} {...entry} lead={place === 0} />
+        <Question key={place} {...entry} lead={place === 0} isRealPress={isRealPress} />
       ))}
       {/* From whichever answer the viewer comes, sending is first. */}
       <TVFocusGuideView autoFocus style={styles.row}>
@@ -31,9 +32,10 @@ export function PollForm({ onBack, ...poll }: PollFormProps) {
 interface QuestionProps extends PollQuestionProps {
   /** Its first element has the first focus. */
   lead: boolean;
+  isRealPress: () => boolean;
 }
 
-function Question({ question, value, lead, onChange }: QuestionProps) {
+function Question({ question, value, lead, isRealPress, onChange }: QuestionProps) {
   const t = useTexts();
   const styles = usePaletteStyles(makeStyles);
   const { prompt, required } = question;
@@ -57,7 +59,7 @@ function Question({ question, value, lead, onChange }: QuestionProps) {
               label={label}
               picked={picked}
               preferred={lead && place === 0}
-              onPress={() => onChange(next)}
+              onPress={() => isRealPress() && onChange(next)}
             />
           ))}
         </View>
