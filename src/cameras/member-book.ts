@@ -1,6 +1,8 @@
 import { device } from '@/device';
 import { hashHex, isRecord, makeBell } from '@/foundation';
 import {
+  type AliveTest,
+  always,
   dropMember,
   enrolMember,
   isSignInRefusal,
@@ -51,7 +53,7 @@ interface MemberBookState {
 }
 
 type SignInOutcome = 'ok' | 'offline' | 'wrong' | 'unhandled';
-export type JoinFault = 'username' | 'email' | 'password' | 'taken' | 'missing-field' | 'unavailable';
+export type JoinFault = 'username' | 'email' | 'password' | 'known' | 'taken' | 'missing-field' | 'unavailable';
 type LinkOutcome = { status: 'ok'; credentials: SavedSignin } | { status: 'invalid' | 'unreachable' | 'declined' };
 
 export interface JoinForm {
@@ -147,7 +149,6 @@ export async function signIn(kit: MemberKit, username: string, password: string)
   const refused = known ? 'wrong' : 'unhandled';
   try {
     const answer = await passwordSignIn(kit, { username, password });
-    if (!answer) return refused;
     if (answer.kind === 'member') keepMember(answer.member, password);
     return 'ok';
   } catch (fault) {
@@ -172,15 +173,19 @@ export async function signInWithLink(
   return { status: 'ok', credentials: answer.credentials };
 }
 
-/** Registers a member and signs them in; null when that worked. */
-export async function joinMember(kit: MemberKit, { username, email, password }: JoinForm): Promise<JoinFault | null> {
+/** Registers a member and signs them in, unless nobody waits for it any more; null when that worked. */
+export async function joinMember(
+  kit: MemberKit,
+  { username, email, password }: JoinForm,
+  wanted: AliveTest = always,
+): Promise<JoinFault | null> {
   if (foldName(username).length < MIN_NAME_LENGTH) return 'username';
   if (!EMAIL.test(email.trim())) return 'email';
   if (password.length < MIN_SECRET_LENGTH) return 'password';
-  if (findMember(username)) return 'taken';
+  if (findMember(username)) return 'known';
   const { account, error } = await enrolMember(kit, username, email, password);
   if (error || !account) return error ?? 'unavailable';
-  keepMember(account, password);
+  if (wanted()) keepMember(account, password);
   return null;
 }
 

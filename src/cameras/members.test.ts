@@ -48,6 +48,10 @@ test('a member who has signed in here comes back without a line, and finds the c
   expect(await tv.signIn(tv.kit, ' ALICE ', 'lantern')).toBe('offline');
   expect([tv.active(), tv.names()]).toEqual(['Alice', ['Front door']]);
 
+  // A page for maintenance refuses nobody.
+  tv.clearLocalMember();
+  tv.answers.login = {};
+  expect(await tv.signIn(tv.kit, 'alice', 'lantern')).toBe('offline');
   tv.answers.login = 403;
   expect(await tv.signIn(tv.kit, 'alice', 'lantern')).toBe('wrong');
   expect(await tv.signIn(tv.kit, 'bob', 'lantern')).toBe('unhandled');
@@ -329,5 +333,5 @@ test('joining names the first thing that is wrong', async () => {
   expect(await join({})).toBe('taken');
   tv.answers.register = { ...card('alice'), translations: {} };
   expect(await join({})).toBeNull();
-  expect(await join({ username: 'ALICE ' })).toBe('taken');
+  expect(await join({ username: 'ALICE ' })).toBe('known');
 });

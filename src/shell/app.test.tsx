@@ -1,4 +1,4 @@
-import { drawn, focused, mount, press, unmount } from '@browser/react-native/testing';
+import { drawn, focused, mount, pause, press, unmount } from '@browser/react-native/testing';
 import { Pressable, Text } from 'react-native';
 import { beforeAll, beforeEach, expect, test, vi } from 'vitest';
 import { type HttpRequest, installDevice } from '@/device';
@@ -56,7 +56,7 @@ test('a pass that comes back without a network waits on the offline page, which 
   expect(await visitVault.passVisit.read()).toBeNull();
 });
 
-test('the start of a user who does not stay signed in asks for the password', async () => {
+test('who does not stay signed in is asked for the password, at the start and after a sign-out', async () => {
   const { roamPrefs, ROAM_GLOBAL, visitVault } = await import('@/state');
   const prefs = vi.spyOn(roamPrefs, 'globalFor').mockResolvedValue({ ...ROAM_GLOBAL, saveLogin: false });
   await visitVault.signin.keep({ username: 'ann', password: 'secret' });
@@ -65,7 +65,32 @@ test('the start of a user who does not stay signed in asks for the password', as
   await mount(<root.App />);
   await vi.waitUntil(() => field('Username') === 'ann');
   expect(field('Password')).toBe('');
+  Object.assign(answers, { auth: BEN, login: PASS, 'sign-in': { data: { token: 'new' } } });
+  await vi.waitUntil(() => focused() === 'Leave the pass');
+  Object.assign(answers, { auth: 404 });
+  await press('Enter');
+  await vi.waitUntil(() => field('Username') === 'ben');
+  expect(field('Password')).toBe('');
   prefs.mockRestore();
+});
+
+test('a password that was changed elsewhere is asked for, and another try is at hand', async () => {
+  const { visitVault } = await import('@/state');
+  await visitVault.signin.keep({ username: 'ann', password: 'old secret' });
+  await visitVault.passVisit.keep({ ...FRAME, authorization: 'Bearer old', updaterToken: null, marque: null });
+  // A new release signs in again at its first start.
+  await visitVault.mapsRelease.keep('0.9.0');
+  Object.assign(answers, { code: { code: 'abc123', token: 'one' }, auth: 404, '': {}, login: 401 });
+  await mount(<root.App />);
+  await vi.waitUntil(() => focused() === 'Sign in again');
+  expect(document.body.textContent).toContain("The service doesn't accept the saved password.");
+  await press('ArrowDown');
+  expect(focused()).toBe('Try again');
+  await press('ArrowUp');
+  await pause(700);
+  await press('Enter');
+  await vi.waitUntil(() => field('Username') === 'ann');
+  expect(field('Password')).toBe('');
 });
 
 test('after a sign-out the form shows the sign-in that was stored last, and never an earlier one', async () => {

@@ -12,6 +12,7 @@ vi.mock('@/kit', async () => ({
 }));
 
 const ACCOUNT = { username: 'demo', password: 'correct-horse-7' };
+const OTHER = { username: 'new', password: 'new' };
 const AWAY_MS = 61_000;
 
 vi.setConfig({ testTimeout: 120_000 });
@@ -199,6 +200,27 @@ test('rests in the background are no stalls, however many, and a stall in front 
   await halt(8000);
   const noted = getCrumbs().filter(({ tag }) => tag === 'perf');
   expect(noted.map(({ msg }) => msg)).toEqual([expect.stringContaining('event thread stalled')]);
+});
+
+test('two tabs of a browser leave each other’s sign-in alone', async () => {
+  const shelves = newShelves();
+  const one = await start(shelves);
+  await signIn(one);
+  const two = await start(shelves);
+  const works = async ({ fetchLanguages, client }: Television) => {
+    await service.control('POST', 'expire');
+    return fetchLanguages(client).then(
+      () => true,
+      () => false,
+    );
+  };
+  await one.endPass(one);
+  expect([await works(two), (await start(shelves)).cameBack]).toEqual([true, false]);
+
+  await one.passwordSignIn(one.kit, OTHER);
+  await one.kit.vault?.signin.keep(OTHER);
+  expect([await works(two), two.session.snapshot().pass]).toEqual([false, null]);
+  expect((await start(shelves)).session.snapshot().pass?.username).toBe(OTHER.username);
 });
 
 test('the console’s switch traces every exchange from the first one on, and no password', async () => {

@@ -36,6 +36,7 @@ export * from './session/member-kit';
 export * from './session/pairing';
 export * from './session/pass-texts';
 export * from './session/pass-visit';
+export * from './session/refusals';
 export * from './session/renewer';
 export * from './session/seals';
 export * from './session/sign-in';

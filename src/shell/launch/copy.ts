@@ -5,6 +5,7 @@ export const LAUNCH_COPY = {
   refusedTitle: 'qjc3bpns',
   refusedBody: 'qfqv3wq4',
   signedOutBody: 'qw8rn5tb',
+  wrongPasswordBody: 'qr5kkmyr',
   retry: 'qeco3vup',
   signInAgain: 'q3oxu0jl',
   signOut: 'qkjv0fma',

@@ -5,6 +5,7 @@ import { APP_VERSION, getAppPersona, i18n, probeReach, reachAtLaunch } from '@/f
 import { raiseAlert, Spinner } from '@/kit';
 import {
   canRetryRefusedPass,
+  forgetPassword,
   launchStage,
   type MemberKit,
   quietRead,
@@ -66,8 +67,6 @@ export function LaunchRouter({ pages }: { pages: LaunchPages }) {
   const wireMapsReady = useWireMaps(loaded ? (member?.username ?? null) : undefined);
   const launch = usePassLaunch(wireMapsReady);
   const refusal = usePassRefused(member !== null);
-  // The launch may still make it forget its password.
-  const saved = useSavedSignin(launch.ready && member === null && pass === null);
   const onCredentials = useCredentialSignin(kit);
   const endPass = useEndPass();
   const [retrying, setRetrying] = useState(false);
@@ -82,6 +81,8 @@ export function LaunchRouter({ pages }: { pages: LaunchPages }) {
     pass: pass !== null,
     refused: refusal.refused,
   });
+  // The launch may still make it forget its password, and so may the page of a refused session.
+  const saved = useSavedSignin((stage === 'refused' || stage === 'signin') && stage);
   const watch = useLaunchWatch(stage === 'wait');
   useFlagsRefresh(wireMapsReady && launch.ready);
   useEffect(() => {
@@ -94,6 +95,12 @@ export function LaunchRouter({ pages }: { pages: LaunchPages }) {
     const timer = setTimeout(pages.passHost.warm, WARM_HOST_MS);
     return () => clearTimeout(timer);
   }, [pages, stage]);
+
+  const signinAgain = async () => {
+    // The form then asks for the new one.
+    if (refusal.wrongPassword && saved) await forgetPassword(kit, saved.username);
+    refusal.dismiss();
+  };
 
   if (stage === 'wait') {
     return (
@@ -132,12 +139,13 @@ export function LaunchRouter({ pages }: { pages: LaunchPages }) {
     return (
       <SessionRefusedPage
         canRetry={canRetryRefusedPass(saved)}
+        wrongPassword={refusal.wrongPassword}
         retrying={retrying}
         onRetry={() => {
           setRetrying(true);
           void retryRefusedPass(saved, onCredentials).finally(() => setRetrying(false));
         }}
-        onSigninAgain={refusal.dismiss}
+        onSigninAgain={() => void signinAgain()}
       />
     );
   }

@@ -31,7 +31,7 @@ test('the gate tells a slow launch, and offers ways out of a stuck one', async (
 test('a refused session can be tried again only with a saved sign-in, and focus survives the try', async () => {
   const { around } = scriptedServices();
   const page = (canRetry: boolean, retrying = false) =>
-    mount(around(<SessionRefusedPage {...actions()} canRetry={canRetry} retrying={retrying} />));
+    mount(around(<SessionRefusedPage {...actions()} canRetry={canRetry} wrongPassword={false} retrying={retrying} />));
   await page(false);
   await vi.waitUntil(() => focused() === 'Sign in again');
   expect(sees('Try again')).toBe(false);

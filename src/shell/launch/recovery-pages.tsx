@@ -25,23 +25,26 @@ interface RecoverActions {
   onSigninAgain: () => void;
 }
 
-/** The choice between trying again and signing in again. */
+/** The choice between trying again and signing in again; what is likelier to help comes first. */
 export function RecoverPanel({
   icon,
   title,
   body,
   canRetry,
+  signinFirst = false,
   retrying,
   onRetry,
   onSigninAgain,
-}: RecoverActions & { icon: IconName; title: string; body: string }) {
+}: RecoverActions & { icon: IconName; title: string; body: string; signinFirst?: boolean }) {
   const t = useTexts();
   const { isTV } = usePalette();
   const styles = usePaletteStyles(makeStyles);
   const settled = useFocusSettled();
   // The page comes by itself: a key on its heels was meant for the one before.
   const { isRealPress } = useErrantPickShield(true);
-  const aimed = (act: () => void) => () => isRealPress() && act();
+  const signin = { title: t(LAUNCH_COPY.signInAgain), icon: undefined, act: onSigninAgain };
+  const retry = { title: t(LAUNCH_COPY.retry), icon: 'refresh', act: onRetry } as const;
+  const ways = !canRetry ? [signin] : signinFirst ? [signin, retry] : [retry, signin];
   return (
     <Page edges={EDGES}>
       <View style={styles.centre}>
@@ -54,22 +57,16 @@ export function RecoverPanel({
             {retrying ? (
               <Spinner size="small" fill={false} />
             ) : (
-              <>
-                {canRetry ? (
-                  <Button
-                    title={t(LAUNCH_COPY.retry)}
-                    icon="refresh"
-                    hasTVPreferredFocus={settled}
-                    onPress={aimed(onRetry)}
-                  />
-                ) : null}
+              ways.map((way, place) => (
                 <Button
-                  title={t(LAUNCH_COPY.signInAgain)}
-                  variant={canRetry ? 'secondary' : 'primary'}
-                  hasTVPreferredFocus={settled && !canRetry}
-                  onPress={aimed(onSigninAgain)}
+                  key={way.title}
+                  title={way.title}
+                  icon={way.icon}
+                  variant={place === 0 ? 'primary' : 'secondary'}
+                  hasTVPreferredFocus={settled && place === 0}
+                  onPress={() => isRealPress() && way.act()}
                 />
-              </>
+              ))
             )}
           </View>
         </View>
@@ -79,10 +76,18 @@ export function RecoverPanel({
 }
 
 /** Shown when the service refused the session. */
-export function SessionRefusedPage(actions: RecoverActions) {
+export function SessionRefusedPage({ wrongPassword, ...actions }: RecoverActions & { wrongPassword: boolean }) {
   const t = useTexts();
-  const body = t(actions.canRetry ? LAUNCH_COPY.refusedBody : LAUNCH_COPY.signedOutBody);
-  return <RecoverPanel icon="key" title={t(LAUNCH_COPY.refusedTitle)} body={body} {...actions} />;
+  const refused = wrongPassword ? LAUNCH_COPY.wrongPasswordBody : LAUNCH_COPY.refusedBody;
+  return (
+    <RecoverPanel
+      icon="key"
+      title={t(LAUNCH_COPY.refusedTitle)}
+      body={t(actions.canRetry ? refused : LAUNCH_COPY.signedOutBody)}
+      signinFirst={wrongPassword}
+      {...actions}
+    />
+  );
 }
 
 function makeStyles({ space, controlHeight, isTV }: Palette) {

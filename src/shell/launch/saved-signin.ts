@@ -2,8 +2,8 @@ import { useCallback, useEffect, useState } from 'react';
 import { signIn } from '@/cameras/member-book';
 import { type MemberKit, type SavedSignin, useDeps } from '@/state';
 
-/** The saved sign-in, read anew each time that it is wanted; undefined while it is being read. */
-export function useSavedSignin(wanted: boolean): SavedSignin | null | undefined {
+/** The saved sign-in, read anew for each page that wants it; undefined while it is being read. */
+export function useSavedSignin(wanted: string | boolean): SavedSignin | null | undefined {
   const { storage } = useDeps();
   const [saved, setSaved] = useState<SavedSignin | null | undefined>(undefined);
   const [wasWanted, setWasWanted] = useState(wanted);

@@ -37,18 +37,20 @@ export function useWireMaps(member: string | null | undefined): boolean {
   return ready;
 }
 
+const keepsLogin = async (username: string): Promise<boolean> => (await roamPrefs.globalFor(username)).saveLogin;
+
 /** Brings the stored pass back, unless its user switched saved login off: then only the user's name is left. */
 export async function launchPassVisit(
   kit: MemberKit,
-  keepsLogin: (username: string) => Promise<boolean>,
+  keeps: (username: string) => Promise<boolean>,
   relaunch: (kit: MemberKit) => Promise<boolean>,
 ): Promise<boolean> {
   const visit = await quietRead(kit.vault?.passVisit);
   // Who has signed out since has no visit any more.
   const username: unknown = visit?.username ?? (await quietRead(kit.vault?.signin))?.username.trim();
-  if (typeof username !== 'string' || !username || (await keepsLogin(username).catch(() => true))) return relaunch(kit);
+  if (typeof username !== 'string' || !username || (await keeps(username).catch(() => true))) return relaunch(kit);
   await quietKeep(kit.vault?.passVisit, null);
-  await forgetPassword(kit);
+  await forgetPassword(kit, username);
   return false;
 }
 
@@ -58,7 +60,11 @@ export async function bootstrapPass(deps: Deps): Promise<void> {
 }
 
 export async function endPass(deps: Deps): Promise<void> {
-  await closePassVisit(memberKitOf(deps));
+  const kit = memberKitOf(deps);
+  const username = deps.session.snapshot().pass?.username;
+  // The sign-in page begins with what is stored by then.
+  if (username && !(await keepsLogin(username).catch(() => true))) await forgetPassword(kit, username);
+  await closePassVisit(kit);
   deps.queryClient.clear();
 }
 
@@ -77,14 +83,15 @@ export function usePassLogo(size: 'small' | 'large'): string | null {
   return useSyncExternalStore(session.admit, () => marqueLogo(session.snapshot().passMarque, size));
 }
 
-export function usePassRefused(dismissNow: boolean): { refused: boolean; dismiss: () => void } {
+export function usePassRefused(dismissNow: boolean) {
   const { session } = useDeps();
   const refused = useSyncExternalStore(session.admit, () => session.snapshot().passRefused);
+  const wrongPassword = useSyncExternalStore(session.admit, () => session.snapshot().passwordRefused);
   const dismiss = useCallback(() => session.dropPassRefusal(), [session]);
   useEffect(() => {
     if (dismissNow && refused) dismiss();
   }, [dismissNow, refused, dismiss]);
-  return { refused, dismiss };
+  return { refused, wrongPassword, dismiss };
 }
 
 export function canRetryRefusedPass(saved: SavedSignin | null | undefined): saved is SavedSignin {
@@ -117,7 +124,6 @@ export function usePassLaunch(enabled: boolean) {
     begun.current = true;
     const run = async () => {
       let way: Awaited<ReturnType<typeof relaunchPassWay>> = null;
-      const keepsLogin = async (username: string) => (await roamPrefs.globalFor(username)).saveLogin;
       const back = await launchPassVisit(memberKitOf(deps), keepsLogin, async (kit) => {
         way = await relaunchPassWay(kit, () => runs.wanted(token));
         return way !== null;

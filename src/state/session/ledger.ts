@@ -52,6 +52,8 @@ export interface VisitSnapshot {
   passMarque: PassMarque | null;
   /** The service refused the last pass. */
   passRefused: boolean;
+  /** It did so because of the password. */
+  passwordRefused: boolean;
   devView: boolean;
 }
 
@@ -64,6 +66,7 @@ const BLANK: VisitSnapshot = {
   pass: null,
   passMarque: null,
   passRefused: false,
+  passwordRefused: false,
   devView: false,
 };
 
@@ -113,22 +116,22 @@ export class VisitLedger {
   }
 
   openPass(pass: PassFrame, { bearer, tickerToken, marque }: PassGrant): void {
-    this.#shift({ pass, passRefused: false, bearer, tickerToken, passMarque: marque });
+    this.#shift({ pass, passRefused: false, passwordRefused: false, bearer, tickerToken, passMarque: marque });
   }
 
   renewPass({ bearer, tickerToken, marque }: PassGrant): void {
     this.#shift({ bearer, tickerToken, passMarque: marque });
   }
 
-  closePass(refused = false): void {
+  closePass(refused = false, wrongPassword = false): void {
     const traced = this.#now.devView;
     this.#ends += 1;
-    this.#shift({ ...BLANK, passRefused: refused });
+    this.#shift({ ...BLANK, passRefused: refused, passwordRefused: wrongPassword });
     if (traced) switchTraces(false);
   }
 
   dropPassRefusal(): void {
-    if (this.#now.passRefused) this.#shift({ passRefused: false });
+    if (this.#now.passRefused) this.#shift({ passRefused: false, passwordRefused: false });
   }
 
   /** Rises with every closing: a long step compares it after each wait. */

@@ -5,15 +5,15 @@ import { type AliveTest, always, type MemberKit } from './member-kit';
 import {
   closePassVisit,
   dropRefusedPass,
-  isPassRefusal,
-  keepVisitRecord,
   openPassVisit,
   readPassShape,
   restorePassVisit,
+  reviseVisitRecord,
   savedSigninFor,
   signinPassHost,
   visitRecord,
 } from './pass-visit';
+import { isPassRefusal } from './refusals';
 import { sortLoginReply, takeLoginExtras, wireMapsIn } from './sign-in';
 import { quietRead } from './vault';
 
@@ -43,12 +43,12 @@ async function renewPassOnce(kit: MemberKit, inTime: AliveTest): Promise<Renewal
     if (gone()) return 'skipped';
     const grant = { ...fresh, marque: fresh.marque ?? ledger.snapshot().passMarque };
     ledger.renewPass(grant);
-    await keepVisitRecord(kit, visitRecord(pass, grant));
+    await reviseVisitRecord(kit, pass.username, visitRecord(pass, grant));
     return 'renewed';
   } catch (fault) {
     if (gone()) return 'skipped';
     if (!isPassRefusal(fault)) return 'failed';
-    await dropRefusedPass(kit, fault);
+    await dropRefusedPass(kit, pass.username, fault);
     return 'refused';
   }
 }
@@ -121,7 +121,7 @@ export function reloginPassVisit(
       return (await openPassVisit(kit, frame, saved, wireMapsIn(reply), alive)) ? 'refreshed' : 'kept';
     } catch (fault) {
       if (!alive() || !isPassRefusal(fault)) return 'kept';
-      await dropRefusedPass(kit, fault);
+      await dropRefusedPass(kit, username, fault);
       return 'refused';
     }
   });

@@ -1,20 +1,12 @@
-import { expect, test } from 'vitest';
+import { expect, test, vi } from 'vitest';
 import { fakeReply } from '@/device/fake-device';
-import { adoptLexicon, i18n, StatusFault } from '@/foundation';
+import { adoptLexicon, faultCopy, i18n, StatusFault } from '@/foundation';
 import { syncFlags } from './flag-sync';
 import { backendRoot } from './member-backend';
 import { refreshPassLexicon } from './pass-texts';
-import { PassGrantFault } from './pass-visit';
+import { isSignInRefusal } from './refusals';
 import { ANN, MAPS, sessionKit } from './session.fixture';
-import {
-  dropMember,
-  enrolMember,
-  isSignInRefusal,
-  linkSignIn,
-  passwordSignIn,
-  pushMemberSettings,
-  sortLoginReply,
-} from './sign-in';
+import { dropMember, enrolMember, linkSignIn, passwordSignIn, pushMemberSettings, sortLoginReply } from './sign-in';
 
 const PASS = { hosts: { mainApi: 'https://api.test/', proxy: 'gate.test' }, keys: { news: ' k ' }, appConfig: MAPS };
 const MEMBER = { username: 'ann', settings: { rows: 3 }, translations: { en: { qtest: 'Hi' } }, appConfig: MAPS };
@@ -97,15 +89,28 @@ test('free-form parts of a reply reach their place as the service wrote them', a
   expect(await vault.wireMaps.read()).toEqual({ ...named, flags: { rows: true } });
 });
 
-test('a sign-in without an answer fit to read gives nothing; a refused one fails as it was refused', async () => {
-  const { kit, answers, sent } = sessionKit({ login: fakeReply(200, '<html>') });
-  expect(await passwordSignIn(kit, ANN)).toBeNull();
-  answers.login = 401;
+test.each([
+  ['a page for maintenance', { login: fakeReply(200, '<html>') }, MAPS, '"username"'],
+  ['an empty reply', { login: {} }, MAPS, '"hosts"'],
+  ['no wire names', { login: { ...PASS, appConfig: null } }, { endpoints: {}, keys: {} }, 'ze3pvzv9mo'],
+  ['no token', { login: PASS, 'sign-in': { data: { token: '' } } }, MAPS, 'access token'],
+])(
+  'a sign-in answered with %s is no mistake of the viewer, and the console names what is missing',
+  async (_, answers, maps, missing) => {
+    const warn = vi.spyOn(console, 'warn').mockImplementation(() => {});
+    const { kit } = sessionKit(answers);
+    adoptLexicon(maps);
+    const fault = await passwordSignIn(kit, ANN).catch((error: unknown) => error);
+    expect([faultCopy(fault), isSignInRefusal(fault)]).toEqual([i18n.t('qe1hmr46'), false]);
+    expect(warn.mock.calls.flat().join()).toContain(missing);
+    expect(kit.agent.hostBook.mainHost()).toBe('backend.site.test');
+    warn.mockRestore();
+  },
+);
+
+test('a refused sign-in fails as it was refused, and without a site nothing is asked', async () => {
+  const { kit, sent } = sessionKit({ login: 401 });
   await expect(passwordSignIn(kit, ANN)).rejects.toMatchObject({ status: 401 });
-  answers.login = PASS;
-  answers['sign-in'] = { data: { token: '' } };
-  await expect(passwordSignIn(kit, ANN)).rejects.toThrow(PassGrantFault);
-  expect(kit.agent.hostBook.mainHost()).toBe('backend.site.test');
   sent.length = 0;
   await expect(passwordSignIn({ ...kit, site: '' }, ANN)).rejects.toThrow('No backend url configured');
   expect(sent).toEqual([]);
@@ -159,5 +164,5 @@ test('a refused sign-in is told from one that went wrong', () => {
   const refusals = [400, 401, 402, 403, 404, 500].filter((status) => isSignInRefusal(new StatusFault(status, 'a', '')));
   // A page of some proxy on the way is no refusal of payment.
   expect(refusals).toEqual([400, 401, 402, 403]);
-  expect([isSignInRefusal(new PassGrantFault()), isSignInRefusal(new TypeError())]).toEqual([true, false]);
+  expect(isSignInRefusal(new TypeError())).toBe(false);
 });

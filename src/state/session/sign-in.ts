@@ -1,4 +1,4 @@
-import { DecodeFault, isRecord, StatusFault } from '@/foundation';
+import { DecodeFault, isRecord, StatusFault, WireGapFault } from '@/foundation';
 import { adoptSetup, keepLexicon, stampRelease } from './kept-setup';
 import {
   backendLogin,
@@ -10,13 +10,13 @@ import {
   signinFields,
 } from './member-backend';
 import type { MemberKit } from './member-kit';
-import { isPassRefusal, openPassVisit, PassGrantFault, type PassShape, readPassShape } from './pass-visit';
+import { openPassVisit, PassGrantFault, type PassShape, readPassShape } from './pass-visit';
 import type { SavedSignin } from './vault';
 
 const REFUSED = [400, 401, 403];
 
 type LoginReply = { kind: 'member'; member: MemberCard } | { kind: 'pass'; setup: PassShape };
-type PasswordSignIn = { kind: 'member'; member: MemberCard } | { kind: 'pass' } | null;
+type PasswordSignIn = { kind: 'member'; member: MemberCard } | { kind: 'pass' };
 type LinkSignIn =
   | { status: 'ok'; member: MemberCard; credentials: SavedSignin }
   | { status: 'pass'; credentials: SavedSignin }
@@ -112,16 +112,28 @@ function openPass(kit: MemberKit, setup: PassShape, credentials: SavedSignin, re
   return openPassVisit(kit, frame, credentials, wireMapsIn(reply));
 }
 
-/** Signs in with what was typed; null for a reply that is neither member nor pass. */
+/** The service's own mistake: the viewer hears of an unexpected response, its developer what was missing. */
+function unfitReply(route: string, missing: string): DecodeFault {
+  console.warn(`[sign-in] The reply to "${route}" can't be used: it lacks ${missing}.`);
+  return new DecodeFault(route, new Error(missing));
+}
+
+/** Signs in with what was typed. */
 export async function passwordSignIn(kit: MemberKit, credentials: SavedSignin): Promise<PasswordSignIn> {
   const reply = await backendLogin(kit, credentials);
   const sorted = sortLoginReply(reply);
-  if (!sorted) return null;
+  if (!sorted) throw unfitReply('login', 'a "username" for the camera mode, or "hosts" with a "mainApi"');
   if (sorted.kind === 'member') {
     await takeLoginExtras(kit, reply);
     return sorted;
   }
-  await openPass(kit, sorted.setup, credentials, reply);
+  try {
+    await openPass(kit, sorted.setup, credentials, reply);
+  } catch (fault) {
+    if (fault instanceof WireGapFault) throw unfitReply('login', `a name in "appConfig" (${fault.message})`);
+    if (fault instanceof PassGrantFault) throw unfitReply('sign-in', 'an access token');
+    throw fault;
+  }
   return { kind: 'pass' };
 }
 
@@ -157,8 +169,4 @@ export async function linkSignIn(
   } catch (fault) {
     return linkFailure(fault);
   }
-}
-
-export function isSignInRefusal(error: unknown): boolean {
-  return error instanceof PassGrantFault || isPassRefusal(error) || hasStatus(error, ...REFUSED);
 }

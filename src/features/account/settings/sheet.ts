@@ -338,7 +338,8 @@ function makeRows(
     recruit: () => door(commands.recruit, recruitNote),
     reset: () => withMore(command(commands.reset, false), { head: t(PREF_COPY.headReset) }),
     clearData: () => command(commands.clearData, true),
-    signout: () => command(commands.signout, true),
+    signout: () =>
+      withMore(command(commands.signout, true), { hint: global.saveLogin ? null : t(PREF_COPY.signoutForgets) }),
     connectionCheck: () => ({ control: { kind: 'panel' } }),
   };
   return rows;

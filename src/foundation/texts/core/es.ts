@@ -147,6 +147,7 @@ export const ES: CoreTexts = {
   q2j82x6e: 'Introduce un correo electrónico válido.',
   qez6vkp1: 'Usa una contraseña de al menos {{count}} caracteres.',
   qiii4vdu: 'Ese usuario ya existe en este dispositivo.',
+  qpnxun60: 'Ese nombre de usuario ya está en uso. Elige otro.',
   qizax20h: 'Eliminar cuenta',
   qdnu2vqv: '¿Eliminar esta cuenta?',
   q25bc2ei: 'Se eliminarán la cuenta y todas las cámaras y grabaciones de este dispositivo. No se puede deshacer.',
@@ -177,12 +178,14 @@ export const ES: CoreTexts = {
   qjc3bpns: 'No se ha podido reanudar tu sesión',
   qfqv3wq4: 'El servicio no ha aceptado tu inicio de sesión esta vez. Comprueba la conexión e inténtalo de nuevo.',
   qw8rn5tb: 'Se ha cerrado la sesión de este dispositivo. Introduce la contraseña para volver a usarlo.',
+  qr5kkmyr: 'El servicio no acepta la contraseña guardada. Si la han cambiado, inicia sesión de nuevo con la nueva.',
   q3oxu0jl: 'Iniciar sesión de nuevo',
   qfjpeczf: 'Seguimos conectando…',
   q4s9kddd: 'Está tardando demasiado',
   qw1qq049:
     'No se ha podido completar el inicio. Comprueba la conexión e inténtalo de nuevo, o vuelve a iniciar sesión.',
   qcch0uc8: 'Sin conexión. Se muestran los títulos guardados en este dispositivo.',
+  qxa4iyhv: 'La página de acceso conserva tu usuario, pero no tu contraseña',
   // Tabs, lengths and lists
   qt4c8bar: 'Explorar',
   qc3pw7sn: 'Mi lista',

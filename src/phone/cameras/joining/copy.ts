@@ -15,7 +15,8 @@ export const JOIN_FAULT_COPY: Readonly<Record<JoinFault, string>> = {
   username: 'qn1uw3m9',
   email: 'q2j82x6e',
   password: 'qez6vkp1',
-  taken: 'qiii4vdu',
+  known: 'qiii4vdu',
+  taken: 'qpnxun60',
   'missing-field': 'qhho1rb2',
   unavailable: 'q39wildg',
 };

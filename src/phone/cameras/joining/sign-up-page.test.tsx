@@ -1,6 +1,7 @@
-import { isShown, mount, shown, tap, type } from '@browser/touch/testing';
+import { drawn, isShown, mount, shown, tap, type } from '@browser/touch/testing';
 import { expect, test, vi } from 'vitest';
-import { readMemberBook } from '@/cameras/member-book';
+import { clearLocalMember, readMemberBook } from '@/cameras/member-book';
+import { ApproveModalHost } from '@/kit';
 import { scriptedServices } from '@/shell/shell.fixture';
 import SignUpPage from './sign-up-page';
 
@@ -17,25 +18,55 @@ test('a new member is told what is wrong, joins once, and is signed in', async (
     await shown(fault);
   };
 
-  await tap('Create account');
-  expect(isShown('Choose a username of at least 3 characters.')).toBe(false);
+  expect((await shown('Create account')).closest('[aria-disabled=true]')).not.toBeNull();
   await type('Username', ' Jo ');
   await type('Email', 'jo@site');
   await attempt('Password', 'abc', 'Choose a username of at least 3 characters.');
   await attempt('Username', ' Joanna ', 'Enter a valid email address.');
   await attempt('Email', 'jo@site.test', 'Use a password of at least 6 characters.');
   expect(sent).toEqual([]);
-  await attempt('Password', ' secret ', 'That username is already taken on this device.');
+  await attempt('Password', ' secret ', 'That username is already taken. Choose another one.');
   await type('Username', 'Joanna');
-  expect(isShown('That username is already taken on this device.')).toBe(false);
+  expect(isShown('That username is already taken. Choose another one.')).toBe(false);
 
   let answer = (_reply: unknown) => {};
   answers.register = () => new Promise((done) => (answer = done));
   sent.length = 0;
   await tap('Create account');
-  await tap('Create account');
+  const password = await shown('Password');
+  password.dispatchEvent(new KeyboardEvent('keydown', { key: 'Enter', bubbles: true }));
   answer(card);
   await vi.waitFor(() => expect(onRegistered.mock.calls).toEqual([[{ username: 'Joanna', password: ' secret ' }]]));
   expect(sent.filter(({ url }) => url.endsWith('/register'))).toHaveLength(1);
   expect(readMemberBook().activeUsername).toBe('Joanna');
+});
+
+test('who leaves while the service makes the account is not signed in', async () => {
+  let answer = (_reply: unknown) => {};
+  const { around } = scriptedServices({ register: () => new Promise((done) => (answer = done)) }, false);
+  clearLocalMember();
+  const onRegistered = vi.fn();
+  const page = <SignUpPage onRegistered={onRegistered} onClose={() => {}} marqueName="Shore" />;
+  await mount(
+    around(
+      <>
+        {page}
+        <ApproveModalHost />
+      </>,
+    ),
+  );
+  await type('Username', 'Berta');
+  await type('Email', 'berta@site.test');
+  await type('Password', 'secret');
+  await tap('Create account');
+  await tap('Back');
+  await shown('Leave this page?');
+  await mount(around(<ApproveModalHost />));
+  answer({ ...card, username: 'Berta', translations: {} });
+  await drawn();
+  expect([readMemberBook().activeUsername, onRegistered.mock.calls, isShown('Leave this page?')]).toEqual([
+    null,
+    [],
+    false,
+  ]);
 });

@@ -1,4 +1,4 @@
-import { type RefObject, useRef, useState } from 'react';
+import { type RefObject, useEffect, useRef, useState } from 'react';
 import { type ImageSourcePropType, ScrollView, StyleSheet, type TextInput, View } from 'react-native';
 import { SIGHT_COPY } from '@/cameras/copy';
 import { type JoinFault, type JoinForm, joinMember, MIN_SECRET_LENGTH } from '@/cameras/member-book';
@@ -31,6 +31,13 @@ function useJoinForm(onRegistered: SignUpPageProps['onRegistered']) {
   const [fault, setFault] = useState<JoinFault | null>(null);
   const [busy, setBusy] = useState(false);
   const running = useRef(false);
+  const left = useRef(false);
+  useEffect(
+    () => () => {
+      left.current = true;
+    },
+    [],
+  );
   const change = (part: Partial<JoinForm>) => {
     setForm((now) => ({ ...now, ...part }));
     setFault(null);
@@ -40,7 +47,8 @@ function useJoinForm(onRegistered: SignUpPageProps['onRegistered']) {
     running.current = true;
     setBusy(true);
     setFault(null);
-    const outcome = await joinMember(kit, form);
+    const outcome = await joinMember(kit, form, () => !left.current);
+    if (left.current) return;
     running.current = false;
     setBusy(false);
     setFault(outcome);
