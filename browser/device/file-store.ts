@@ -24,11 +24,21 @@ export async function folderOf(path: string, create = false): Promise<[FileSyste
   return [folder, name];
 }
 
-/** Null where there is none. */
-export async function storedFile(path: string): Promise<File | null> {
+/** Null where there is none. A store that can't be read now says nothing of that. */
+async function fileAt(path: string): Promise<File | null> {
   try {
     const [folder, name] = await folderOf(path);
     return await (await folder.getFileHandle(name)).getFile();
+  } catch (error) {
+    if ((error as Error).name === 'NotFoundError') return null;
+    throw error;
+  }
+}
+
+/** Null where there is none that can be read. */
+export async function storedFile(path: string): Promise<File | null> {
+  try {
+    return await fileAt(path);
   } catch (error) {
     if (error instanceof DOMException) return null;
     throw error;
@@ -94,7 +104,7 @@ export function deviceFiles(): DeviceFiles | null {
     freeBytes,
     writeText: writeStored,
     // A file that is being made is empty until it is whole.
-    exists: async (path) => ((await storedFile(path))?.size ?? 0) > 0,
+    exists: async (path) => ((await fileAt(path))?.size ?? 0) > 0,
     list: namesIn,
     remove: removeStored,
   };

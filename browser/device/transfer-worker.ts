@@ -155,14 +155,17 @@ async function fetchFile(copy: Copy, file: TransferFile): Promise<void> {
   await folder.removeEntry(`${name}.note`).catch(() => {});
 }
 
+/** Whether an earlier transfer has brought it. */
+async function isThere(copy: Copy, file: TransferFile): Promise<boolean> {
+  const there = await storedFile(file.path);
+  if (!there || there.size === 0) return false;
+  copy.bytes.set(file, there.size);
+  copy.sizes.set(file, there.size);
+  return true;
+}
+
 /** A broken line is given time, anew whenever the file has grown in between; a refusal or a full device is final. */
 async function bring(copy: Copy, file: TransferFile): Promise<void> {
-  const there = await storedFile(file.path);
-  if (there && there.size > 0) {
-    copy.bytes.set(file, there.size);
-    copy.sizes.set(file, there.size);
-    return;
-  }
   let reached = 0;
   for (let attempt = 0; !copy.stop.signal.aborted; attempt++) {
     try {
@@ -197,10 +200,12 @@ async function run(copy: Copy): Promise<void> {
   let failure: unknown = null;
   const lane = async () => {
     for (const file of files) {
-      await bring(copy, file);
+      const there = await isThere(copy, file);
+      if (!there) await bring(copy, file);
       if (stop.signal.aborted) return;
       copy.done += 1;
-      tellProgress(copy);
+      // While those that are there are counted, the share would begin at nothing again.
+      if (!there) tellProgress(copy);
     }
   };
   const give = (error: unknown) => {

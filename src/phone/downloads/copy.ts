@@ -46,6 +46,7 @@ export const STASH_COPY = {
   pause: 'q465xj4l',
   resume: 'q91ywr5l',
   delete: 'qaz3nlfw',
+  waitsForLine: 'q6fz5ikv',
 } as const;
 
 export const STATUS_COPY: Readonly<Record<StashStatus, string>> = {
@@ -58,12 +59,11 @@ export const STATUS_COPY: Readonly<Record<StashStatus, string>> = {
 };
 
 const CHECK_CONNECTION = 'q6jnkowr';
-const NOT_FOUND = 'qculbrhy';
 
 /** What a viewer reads of a fault; every other one gets the general text. */
 export const FAULT_COPY: Readonly<Partial<Record<NonNullable<StashItem['errorCode']>, string>>> = {
   'http-auth': 'q20nd9tb',
-  'http-not-found': NOT_FOUND,
+  'http-not-found': 'qculbrhy',
   network: CHECK_CONNECTION,
   timeout: CHECK_CONNECTION,
   tls: CHECK_CONNECTION,
@@ -72,6 +72,6 @@ export const FAULT_COPY: Readonly<Partial<Record<NonNullable<StashItem['errorCod
   'file-write': 'q5y7y69z',
   encrypted: STASH_COPY.cannotDownload,
   endless: STASH_COPY.cannotDownload,
-  lost: NOT_FOUND,
+  lost: 'qonovgl8',
 };
 export const OTHER_FAULT = 'qaq0i4dn';

@@ -3,7 +3,7 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { installDevice } from '@/device';
 import { fakeDevice, fakeStore } from '@/device/fake-device';
 import { titleService } from '@/features/reels/service.fixture';
-import { adoptLexicon, adoptTranslations, bootI18n } from '@/foundation';
+import { adoptLexicon, adoptTranslations, bootI18n, markReach } from '@/foundation';
 import { Button, dismissModal, frontRequest } from '@/kit';
 import { phoneBench } from '@/phone/bench.fixture';
 import phone from '../../../demo/texts/phone.json';
@@ -15,6 +15,7 @@ import { chapterStashPlan, ownedStashId, reelStashPlan, type StashPlan, stashOwn
 import type { StashItem } from './stash.types';
 import { StashBench } from './stash-bench.fixture';
 import StashShelf, { type StashShelfProps } from './stash-shelf';
+import { stashWays } from './stash-ways';
 import { useStashFor } from './stashes';
 
 const OWNER = stashOwner('api.test', 'ann');
@@ -202,10 +203,13 @@ test('the downloads screen shows the account’s own, each with what can be done
     stored('Ready', { localPath: 'file:///ready', subtitle: '2024' }),
     stored('Half', { status: 'paused', progress: 0.25, totalBytes: 12 * 1024 ** 2 }),
     stored('Broken', { status: 'failed', errorCode: 'storage-full' }),
+    stored('Gone', { status: 'failed', errorCode: 'lost' }),
+    stored('Episode', { status: 'paused', ref: { kind: 'chapter', sagaId: 's1', arc: 1, chapter: 2 } }),
     stored('Strange', { owner: 'somebody else' }),
     stored('A recording', { ref: undefined }),
   ]);
-  const ways = { onPlay: vi.fn(), onOpen: vi.fn(), onBack: vi.fn() };
+  const host = { play: vi.fn(), openDetail: vi.fn() };
+  const ways = stashWays(host);
   const shelf = (more?: Partial<StashShelfProps>) => <StashShelf {...ways} {...more} />;
   const bench = await draw(shelf());
   await shown('In progress');
@@ -214,11 +218,24 @@ test('the downloads screen shows the account’s own, each with what can be done
   await shown('3.0 MB of 12 MB');
   expect([isShown('Strange'), isShown('A recording')]).toEqual([false, false]);
   await tap('Ready');
+  expect(host.play.mock.lastCall?.[0]).toMatchObject({ kind: 'stash', stashId: 'Ready', url: 'file:///ready' });
   await tap('Half');
-  expect([ways.onPlay.mock.lastCall?.[0].id, ways.onOpen.mock.lastCall?.[0].id]).toEqual(['Ready', 'Half']);
+  await tap('Episode');
+  expect(host.openDetail.mock.calls).toEqual([
+    ['reel', 'Half'],
+    ['saga', 's1'],
+  ]);
   await tap('Broken');
   await shown('Not enough space');
   await tap('OK');
+
+  // The device has thrown it away; copying goes on when there is a line.
+  await tap('Gone');
+  await tap('Download');
+  await shown('Downloading… · 100%');
+  markReach(false);
+  await shown('Waiting for a connection · 100%');
+  markReach(true);
 
   // Without a line there is only what plays.
   await mount(bench.around(<StashBench copier={copier}>{shelf({ onlyPlayable: true })}</StashBench>));

@@ -53,12 +53,11 @@ export const StashProgressRing = memo(function StashProgressRing({
   const queued = status === 'queued';
   const rests = queued || status === 'paused';
   const accent = rests ? colors.textTertiary : colors.primary;
-  const share = queued ? 0 : progressShare(item);
   return (
     <View style={[frame, { borderColor: queued ? colors.rule2 : accent }]}>
       <View
         style={{
-          height: `${share * 100}%`,
+          height: `${progressShare(item) * 100}%`,
           backgroundColor: status === 'paused' ? colors.rule : colors.primaryWash,
           borderTopWidth: strokeWidth,
           borderTopColor: accent,

@@ -1,6 +1,6 @@
 import { memo } from 'react';
 import { StyleSheet, View } from 'react-native';
-import { useTexts } from '@/foundation';
+import { i18n, useTexts } from '@/foundation';
 import {
   Focusable,
   type IconName,
@@ -8,11 +8,13 @@ import {
   Photo,
   ProgressBar,
   raiseAlert,
+  requestApprove,
   StyledText,
   usePalette,
   usePaletteStyles,
 } from '@/kit';
 import { IconPress } from '@/phone/kit/icon-press';
+import { useIsUnplugged } from '@/state';
 import { confirmStashRemoval } from './catalog-stash';
 import { STASH_COPY } from './copy';
 import type { StashItem } from './stash.types';
@@ -44,8 +46,9 @@ function makeStyles({ colors, radius, spacing }: Palette) {
 }
 
 /** What a viewer reads of how a download stands. */
-export function stashStatusLine(item: StashItem): string {
-  const label = statusLabel(item.status);
+export function stashStatusLine(item: StashItem, hasLine = true): string {
+  const label = item.status === 'downloading' && !hasLine ? i18n.t(STASH_COPY.waitsForLine) : statusLabel(item.status);
+  if (item.errorCode === 'lost') return faultText(item);
   if (item.status === 'failed') return `${label} — ${faultText(item)}`;
   const moves = item.status === 'downloading' || item.status === 'paused';
   return moves ? `${label} · ${progressPercent(item)}%` : label;
@@ -65,6 +68,7 @@ export const StashRow = memo(function StashRow({ item, onPlay, onOpen, untitled 
   const { colors } = usePalette();
   const styles = usePaletteStyles(makeStyles);
   const actions = useStashActions();
+  const unplugged = useIsUnplugged();
   const { canPlay, canHold, canProceed, canAbort, canDiscard } = controlsFor(item.status);
   const playable = isPlayable(item);
   const failed = item.status === 'failed';
@@ -72,7 +76,14 @@ export const StashRow = memo(function StashRow({ item, onPlay, onOpen, untitled 
   const facts = [item.subtitle, stashDetail(item)].filter(Boolean).join(' · ');
   const press = () => {
     if (playable) onPlay(item);
-    else if (failed) raiseAlert(t(STASH_COPY.failed), faultText(item));
+    else if (item.errorCode === 'lost') {
+      requestApprove({
+        title,
+        message: faultText(item),
+        approveLabel: t(STASH_COPY.download),
+        onApprove: () => actions.resume(item.id),
+      });
+    } else if (failed) raiseAlert(t(STASH_COPY.failed), faultText(item));
     else onOpen?.(item);
   };
   return (
@@ -89,8 +100,8 @@ export const StashRow = memo(function StashRow({ item, onPlay, onOpen, untitled 
           <StyledText numberOfLines={2} style={styles.strong}>
             {title}
           </StyledText>
-          <StyledText variant="caption" numberOfLines={2} color={failed ? colors.error : colors.textSecondary}>
-            {stashStatusLine(item)}
+          <StyledText variant="caption" color={failed ? colors.error : colors.textSecondary}>
+            {stashStatusLine(item, !unplugged)}
           </StyledText>
           {facts ? (
             <StyledText variant="caption" muted numberOfLines={2}>
@@ -101,7 +112,7 @@ export const StashRow = memo(function StashRow({ item, onPlay, onOpen, untitled 
             <ProgressBar
               look="media"
               height={4}
-              fraction={item.status === 'queued' ? 0 : progressShare(item)}
+              fraction={progressShare(item)}
               trackColor={colors.surfaceVariant}
               style={styles.bar}
             />

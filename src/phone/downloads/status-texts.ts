@@ -43,6 +43,7 @@ export const faultText = ({ errorCode }: StashItem): string =>
 
 export function stashButtonCaption(item: StashItem | null | undefined, enqueuing = false): string {
   if (!item || item.status === 'canceled') return i18n.t(enqueuing ? STASH_COPY.preparing : STASH_COPY.download);
+  if (item.errorCode === 'lost') return i18n.t(STASH_COPY.download);
   return item.status === 'downloading' ? `${progressPercent(item)}%` : statusLabel(item.status);
 }
 
