@@ -1,0 +1,99 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { makeBell } from '@/foundation';
+import { Resend } from './resend';
+
+beforeEach(() => {
+  vi.useFakeTimers({ now: 0 });
+  vi.spyOn(Math, 'random').mockReturnValue(0);
+});
+afterEach(() => {
+  vi.useRealTimers();
+  vi.restoreAllMocks();
+});
+
+function start() {
+  const [line, fronts] = [makeBell(), new Set<(state: string) => void>()];
+  const facts = { offline: false, state: 'active', works: false, ms: 0 };
+  const tries: number[] = [];
+  const resend = new Resend(
+    async () => {
+      tries.push(Date.now() / 1000);
+      if (facts.ms > 0) await new Promise((done) => setTimeout(done, facts.ms));
+      if (!facts.works) throw new TypeError('Network request failed');
+      return true;
+    },
+    {
+      isOffline: () => facts.offline,
+      admit: line.listen,
+      appState: {
+        get currentState() {
+          return facts.state;
+        },
+        addEventListener: (_, listener) => {
+          fronts.add(listener);
+          return { remove: () => fronts.delete(listener) };
+        },
+      },
+    },
+  );
+  return {
+    resend,
+    facts,
+    tries,
+    plug(on: boolean) {
+      facts.offline = !on;
+      line.ring();
+    },
+    turn(state: string) {
+      facts.state = state;
+      for (const listener of fronts) listener(state);
+    },
+  };
+}
+
+test('what fails comes again ever more seldom, and anew when the viewer or the application asks for it', async () => {
+  const { resend, facts, tries, turn } = start();
+  resend.now();
+  await vi.advanceTimersByTimeAsync(1_200_000);
+  expect(tries).toEqual([0, 10, 30, 70, 150, 310, 610, 910]);
+  resend.now();
+  await vi.advanceTimersByTimeAsync(9_000);
+  turn('background');
+  await vi.advanceTimersByTimeAsync(91_000);
+  expect(tries.slice(8)).toEqual([1200]);
+  turn('active');
+  await vi.advanceTimersByTimeAsync(10_000);
+  expect(tries.slice(9)).toEqual([1300, 1310]);
+  facts.works = true;
+  await vi.advanceTimersByTimeAsync(3_600_000);
+  expect(tries.slice(11)).toEqual([1330]);
+});
+
+test('a line that comes and goes brings no try before its time, and one that is back brings the overdue one at once', async () => {
+  const { resend, tries, plug } = start();
+  resend.now();
+  await vi.advanceTimersByTimeAsync(500);
+  for (let second = 0; second < 60; second += 1) {
+    plug(second % 2 === 0);
+    await vi.advanceTimersByTimeAsync(1000);
+  }
+  expect(tries).toEqual([0, 10.5, 30.5]);
+  plug(false);
+  await vi.advanceTimersByTimeAsync(60_000);
+  plug(true);
+  expect(tries.slice(3)).toEqual([120.5]);
+  resend.stop();
+  await vi.advanceTimersByTimeAsync(600_000);
+  expect(tries).toHaveLength(4);
+});
+
+test('what is asked for during a try is tried after it', async () => {
+  const { resend, facts, tries } = start();
+  Object.assign(facts, { works: true, ms: 500 });
+  resend.now();
+  await vi.advanceTimersByTimeAsync(100);
+  resend.now();
+  resend.now();
+  await vi.advanceTimersByTimeAsync(60_000);
+  expect(tries).toEqual([0, 0.5]);
+});

@@ -1,0 +1,106 @@
+import { type AppStateSource, watchAppState } from './query/app-state';
+import { wallTimers } from './query/timers';
+
+const FIRST_PAUSE_MS = 10_000;
+const LONGEST_PAUSE_MS = 5 * 60_000;
+
+export interface ResendLine {
+  isOffline: () => boolean;
+  /** Listens to changes of reachability. */
+  admit: (listener: () => void) => () => void;
+  appState: AppStateSource;
+  timers?: typeof wallTimers;
+}
+
+/** Up to half as long again: what went wrong for all devices at once must not bring them all back at once. */
+export const spreadOut = (ms: number): number => ms * (1 + Math.random() / 2);
+
+/**
+ * The one rule for what is tried again by itself. After a failure comes a pause, twice as long each time, then the next
+ * try as soon as there is a line and the application is in front. Pauses begin anew when the viewer does something that
+ * asks for it (`now`), and when the application comes to the front.
+ */
+export class Resend {
+  readonly #attempt: () => Promise<boolean>;
+  readonly #line: ResendLine;
+  readonly #timers: typeof wallTimers;
+  #tries = 0;
+  #pause: unknown = null;
+  #waits = false;
+  #running = false;
+  #again = false;
+  #leave: (() => void) | null = null;
+
+  /** `attempt` answers whether it is done: false, or a fault, and it comes again. */
+  constructor(attempt: () => Promise<boolean>, line: ResendLine) {
+    this.#attempt = attempt;
+    this.#line = line;
+    this.#timers = line.timers ?? wallTimers;
+  }
+
+  /** At once, if there is a line. What is asked for during a try is tried after it. */
+  now(): void {
+    this.#tries = 0;
+    this.#endPause();
+    this.#waits = true;
+    this.#again = this.#running;
+    this.#look();
+  }
+
+  /** Somebody else's try has failed. */
+  later(): void {
+    this.#waits = true;
+    this.#endPause();
+    const pause = spreadOut(Math.min(FIRST_PAUSE_MS * 2 ** this.#tries, LONGEST_PAUSE_MS));
+    this.#tries += 1;
+    this.#pause = this.#timers.set(() => {
+      this.#pause = null;
+      this.#look();
+    }, pause);
+    this.#look();
+  }
+
+  /** Nothing waits any more. */
+  stop(): void {
+    this.#tries = 0;
+    this.#waits = false;
+    this.#again = false;
+    this.#endPause();
+    this.#leave?.();
+    this.#leave = null;
+  }
+
+  #endPause(): void {
+    this.#timers.clear(this.#pause);
+    this.#pause = null;
+  }
+
+  #listen(): () => void {
+    const { admit, appState } = this.#line;
+    const leave = [admit(() => this.#look()), watchAppState(appState, (state) => state === 'active' && this.now())];
+    return () => {
+      for (const end of leave) end();
+    };
+  }
+
+  #look(): void {
+    if (!this.#waits) return;
+    this.#leave ??= this.#listen();
+    const { isOffline, appState } = this.#line;
+    const away = (appState.currentState ?? 'active') !== 'active';
+    if (this.#pause === null && !this.#running && !away && !isOffline()) void this.#run();
+  }
+
+  async #run(): Promise<void> {
+    this.#running = true;
+    const done = await this.#attempt().catch(() => false);
+    this.#running = false;
+    // Stopped meanwhile.
+    if (!this.#waits) return;
+    if (this.#again) {
+      this.#again = false;
+      this.#look();
+    } else if (done) this.stop();
+    else this.later();
+  }
+}
