@@ -1,7 +1,17 @@
 import { type ReactNode, useEffect, useRef, useState } from 'react';
-import { Image, type ImageSourcePropType, StyleSheet, View } from 'react-native';
+import { Image, type ImageSourcePropType, StyleSheet, type TextInput, View } from 'react-native';
 import { twoDigits, useTexts } from '@/foundation';
-import { Focusable, Icon, InputField, LogoPhoto, type Palette, StyledText, usePalette, usePaletteStyles } from '@/kit';
+import {
+  Focusable,
+  Icon,
+  InputField,
+  LogoPhoto,
+  leadsTo,
+  type Palette,
+  StyledText,
+  usePalette,
+  usePaletteStyles,
+} from '@/kit';
 import type { SavedSignin } from '@/state';
 import { SIGNIN_COPY } from './copy';
 import { signInFaultText } from './fault-texts';
@@ -64,6 +74,7 @@ export function CredentialFields({
 }) {
   const t = useTexts();
   const { space } = usePalette();
+  const password = useRef<TextInput>(null);
   return (
     <View style={{ gap: space.md }}>
       <InputField
@@ -74,8 +85,10 @@ export function CredentialFields({
         textContentType="username"
         autoComplete="username"
         hasTVPreferredFocus={preferFocus}
+        {...leadsTo(password)}
       />
       <InputField
+        ref={password}
         label={t(SIGNIN_COPY.password)}
         icon="lock"
         value={secret}

@@ -111,7 +111,8 @@ test('typing signs in once, draws no code anew and says what went wrong in the l
   await press('ArrowUp', 'ArrowUp', 'Enter');
   const codes = renderQr.mock.calls.length;
   await type(' ann');
-  await press('ArrowDown', 'Enter');
+  // "Next" leads to the password.
+  await press('Enter');
   await type('secret');
   expect(renderQr.mock.calls).toHaveLength(codes);
   await press('Enter', 'ArrowDown', 'Enter');

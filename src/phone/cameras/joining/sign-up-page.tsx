@@ -1,10 +1,20 @@
-import { type RefObject, useEffect, useRef, useState } from 'react';
+import { useEffect, useRef, useState } from 'react';
 import { type ImageSourcePropType, ScrollView, StyleSheet, type TextInput, View } from 'react-native';
 import { SIGHT_COPY } from '@/cameras/copy';
 import { type JoinFault, type JoinForm, joinMember, MIN_SECRET_LENGTH } from '@/cameras/member-book';
 import { useMemberKit } from '@/cameras/member-hooks';
 import { useTexts } from '@/foundation';
-import { Button, InputField, type Palette, Rule, Spinner, StyledText, usePalette, usePaletteStyles } from '@/kit';
+import {
+  Button,
+  InputField,
+  leadsTo,
+  type Palette,
+  Rule,
+  Spinner,
+  StyledText,
+  usePalette,
+  usePaletteStyles,
+} from '@/kit';
 import { fitScroll } from '@/phone/kit/fit-scroll';
 import { IconPress } from '@/phone/kit/icon-press';
 import { LayerFrame } from '@/phone/kit/layer-frame';
@@ -88,11 +98,6 @@ export default function SignUpPage({ onRegistered, onClose, marqueName, logoSour
       </ScrollView>
     </LayerFrame>
   );
-}
-
-/** Enter goes on to the next field. */
-function leadsTo(next: RefObject<TextInput | null>) {
-  return { returnKeyType: 'next', submitBehavior: 'submit', onSubmitEditing: () => next.current?.focus() } as const;
 }
 
 function JoinFields({ form, fault, busy, ready, change, submit }: ReturnType<typeof useJoinForm>) {

@@ -1,4 +1,5 @@
-import { ScrollView, StyleSheet, View } from 'react-native';
+import { useRef } from 'react';
+import { ScrollView, StyleSheet, type TextInput, View } from 'react-native';
 import { RECRUIT_COPY } from '@/features/account/recruit/copy';
 import { useRecruitForm } from '@/features/account/recruit/form';
 import { useTexts } from '@/foundation';
@@ -7,6 +8,7 @@ import {
   Focusable,
   Icon,
   InputField,
+  leadsTo,
   type Palette,
   Spinner,
   StyledText,
@@ -24,6 +26,7 @@ export function RecruitPage({ onBack }: { onBack: () => void }) {
   const { colors } = usePalette();
   const styles = usePaletteStyles(makeStyles);
   const form = useRecruitForm();
+  const number = useRef<TextInput>(null);
   const { lead, reward, tail } = form.head;
   const leave = useCarefulLeave(Boolean(form.name || form.phone), onBack);
   return (
@@ -49,6 +52,7 @@ export function RecruitPage({ onBack }: { onBack: () => void }) {
             placeholder={t(RECRUIT_COPY.namePlaceholder)}
             accessibilityLabel={t(RECRUIT_COPY.namePlaceholder)}
             autoCapitalize="words"
+            {...leadsTo(number)}
           />
           <View style={styles.row}>
             <Focusable
@@ -61,6 +65,7 @@ export function RecruitPage({ onBack }: { onBack: () => void }) {
               <Icon name="chevron-down" size={18} color={colors.textSecondary} />
             </Focusable>
             <InputField
+              ref={number}
               value={form.phone}
               onChangeText={form.setPhone}
               placeholder={t(RECRUIT_COPY.phonePlaceholder)}
