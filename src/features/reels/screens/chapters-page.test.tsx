@@ -1,4 +1,4 @@
-import { drawn, focused, hold, mount, pause, press } from '@browser/react-native/testing';
+import { drawn, focused, focusedElement, hold, mount, pause, press } from '@browser/react-native/testing';
 import { expect, test, vi } from 'vitest';
 import { detailKey } from '../detail-queries';
 import type { SagaDetail } from '../records.types';
@@ -63,6 +63,19 @@ test('a held key goes from row to row across seasons; left leads to the pill of 
   expect(chapterOn()).toBeUndefined();
   await press('ArrowRight');
   expect(chapterOn()).toMatch(new RegExp(`^${season}x`));
+});
+
+test('down the seasons the episodes follow, and the remote goes over to those of the season it is on', async () => {
+  await open(longSeries(5, 12));
+  await pause(GRAB_MS);
+  await press('ArrowLeft', 'ArrowDown', 'ArrowDown', 'ArrowRight');
+  expect(chapterOn()).toBe('3x01');
+  const { top, bottom } = focusedElement()?.getBoundingClientRect() ?? { top: 0, bottom: 0 };
+  expect([top > 0, bottom < innerHeight]).toEqual([true, true]);
+  await press('ArrowLeft', ...Array(5).fill('ArrowDown'));
+  expect(chapterOn()).toBeUndefined();
+  await press('ArrowRight');
+  expect(chapterOn()).toBe('5x01');
 });
 
 test('a long press marks a chapter, and a whole season on its pill', async () => {

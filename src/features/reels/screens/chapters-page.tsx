@@ -290,7 +290,13 @@ const ArcColumn = memo(function ArcColumn({
   const room = useMemo(() => ringRoomScroll(focus), [focus]);
   const line = sagaYearArcsLine(saga, t);
   return (
-    <TVFocusGuideView ref={columnRef} destinations={asDestinations(pillTargets)} style={styles.column}>
+    <TVFocusGuideView
+      ref={columnRef}
+      destinations={asDestinations(pillTargets)}
+      trapFocusUp
+      trapFocusDown
+      style={styles.column}
+    >
       <View style={styles.heading}>
         <StyledText variant="title" numberOfLines={3} style={SAGA_TITLE}>
           {saga.title}
