@@ -32,12 +32,16 @@ export function markReach(reachable: boolean): void {
   bell.ring();
 }
 
-/** What a request tells of the line. Another host's silence says nothing of the main one: that is asked. */
+/**
+ * What a request tells of the line: an answer of the main host that it is there. A silence, whosever it is, may be that
+ * of one route, so the line itself is asked.
+ */
 export function noteReach(url: string, answered: boolean): void {
   const host = SENDABLE_HOST.exec(url)?.[1]?.toLowerCase();
   if (!host) return;
-  if (host === mainHost().toLowerCase()) markReach(answered);
-  else if (!answered && !unplugged && !asking) {
+  if (answered) {
+    if (host === mainHost().toLowerCase()) markReach(true);
+  } else if (!unplugged && !asking) {
     asking = true;
     void probeReach().finally(() => {
       asking = false;

@@ -25,16 +25,17 @@ afterEach(() => {
   markReach(true);
 });
 
-test('any answer means the service can be reached, a silence that it cannot', async () => {
+test('any answer means the service can be reached, a silence that it is asked, and only its own that it cannot', async () => {
   const changes = vi.fn(isUnplugged);
   const stop = watchReach(changes);
 
   installDevice(fakeDevice({ send: silent }));
   const lost = expect(fetchLine.ship(GET)).rejects.toMatchObject({ name: 'AbortError' });
-  await vi.advanceTimersByTimeAsync(7999);
+  // The request is given up after 8 s, and the question after 5 more.
+  await vi.advanceTimersByTimeAsync(12_999);
+  await lost;
   expect(isUnplugged()).toBe(false);
   await vi.advanceTimersByTimeAsync(1);
-  await lost;
   expect(isUnplugged()).toBe(true);
 
   installDevice(fakeDevice({ send: async () => fakeReply(500, 'oops') }));
@@ -44,31 +45,31 @@ test('any answer means the service can be reached, a silence that it cannot', as
   stop();
 });
 
-test('the main host alone settles whether the service can be reached; another one that is silent has it asked', async () => {
-  const away = new Set(['login.test']);
+test('one dead host or route is no dead line: the main host is asked, once for all, and its silence alone counts', async () => {
+  const away = new Set(['login.test/a', 'api.test/dead']);
   const asked: string[] = [];
   const send = async ({ method, url }: HttpRequest) => {
-    const { host } = new URL(url);
+    const { host, pathname } = new URL(url);
     asked.push(`${method} ${host}`);
-    if (away.has(host)) throw new TypeError('Network request failed');
+    if (away.has(host) || away.has(`${host}${pathname}`)) throw new TypeError('Network request failed');
     return fakeReply(200);
   };
   installDevice(fakeDevice({ send }));
-  const ship = (host: string) =>
-    fetchLine.ship({ ...GET, url: `https://${host}/a` }).then(
-      () => isUnplugged(),
-      () => isUnplugged(),
-    );
+  const ship = async (host: string, route = 'a') => {
+    await fetchLine.ship({ ...GET, url: `https://${host}/${route}` }).catch(() => {});
+    await vi.advanceTimersByTimeAsync(0);
+    return isUnplugged();
+  };
   const heard = vi.fn();
   const stop = watchReach(heard);
   expect(await Promise.all([ship('login.test'), ship('login.test')])).toEqual([false, false]);
-  await vi.advanceTimersByTimeAsync(0);
   expect(asked).toEqual(['GET login.test', 'GET login.test', 'HEAD api.test']);
+  expect(await ship('api.test', 'dead')).toBe(false);
   expect(heard).not.toHaveBeenCalled();
 
   away.add('api.test');
   expect([await ship('api.test'), await ship('login.test'), await ship('pictures.test')]).toEqual([true, true, true]);
-  expect(asked.filter((request) => request.startsWith('HEAD'))).toHaveLength(1);
+  expect(asked.filter((request) => request.startsWith('HEAD'))).toHaveLength(3);
   away.delete('api.test');
   expect(await ship('api.test')).toBe(false);
   stop();

@@ -5,7 +5,7 @@ import { LANGUAGES_ROUTE } from '../content-languages';
 import type { Deps } from '../deps';
 import { VisitLedger } from '../session/ledger';
 import { heapVault } from '../session/vault';
-import { createQueryAgent, QueryObserver } from './agent';
+import { createQueryAgent, notifyManager, QueryObserver } from './agent';
 import {
   attachForegroundCheck,
   attachMemoryRelief,
@@ -19,8 +19,14 @@ import {
 } from './care';
 import { qk } from './keys';
 
-beforeEach(() => vi.useFakeTimers());
-afterEach(() => vi.useRealTimers());
+beforeEach(() => {
+  vi.useFakeTimers();
+  vi.spyOn(Math, 'random').mockReturnValue(0);
+});
+afterEach(() => {
+  vi.useRealTimers();
+  vi.restoreAllMocks();
+});
 const tick = (ms = 0) => vi.advanceTimersByTimeAsync(ms);
 
 function fakeDevice(offline = false) {
@@ -46,7 +52,7 @@ function fakeDevice(offline = false) {
   };
 }
 
-test('watched queries that failed are tried again when the device or the user comes back', async () => {
+test('a watched query that failed comes again at its own pace, and what is shown of it stays until there is an answer', async () => {
   const device = fakeDevice();
   const client = createQueryAgent();
   const detach = attachQueryReach(client, device);
@@ -57,29 +63,38 @@ test('watched queries that failed are tried again when the device or the user co
       return name;
     });
     const observer = new QueryObserver(client, { queryKey: qk.all(name), queryFn, enabled });
-    return { queryFn, leave: observer.subscribe(() => {}), observer };
+    const shown: string[] = [];
+    const look = () => {
+      const { status } = observer.getCurrentResult();
+      if (shown.at(-1) !== status) shown.push(status);
+    };
+    // As a screen is told.
+    const leave = observer.subscribe(notifyManager.batchCalls(look));
+    return { queryFn, leave, shown, asked: () => queryFn.mock.calls.length };
   };
-  const broken = watch('broken');
-  const idle = watch('idle', false);
-  await tick(10_000);
-  const retrying = watch('retrying');
-  await tick(10);
-  expect([broken.queryFn.mock.calls.length, retrying.queryFn.mock.calls.length]).toEqual([2, 1]);
+  const [broken, gone, idle] = [watch('broken'), watch('gone'), watch('idle', false)];
+  await tick(5000);
+  gone.leave();
+  // Each try is two requests.
+  await tick(115_000);
+  expect([broken, gone, idle].map(({ asked }) => asked())).toEqual([8, 2, 0]);
+  expect(broken.shown).toEqual(['pending', 'error']);
 
-  device.plug(false);
+  // A line that comes and goes asks nothing before its time; who comes back to the application does at once.
+  for (let times = 0; times < 20; times += 1) {
+    device.plug(false);
+    device.plug(true);
+  }
+  await tick();
+  expect(broken.asked()).toBe(8);
   works = true;
   device.turn('background');
   device.turn('active');
   await tick();
-  expect(broken.queryFn).toHaveBeenCalledTimes(2);
-  device.plug(true);
-  await tick();
-  expect([broken, retrying].map(({ observer }) => observer.getCurrentResult().data)).toEqual(['broken', 'retrying']);
-  device.turn('background');
-  device.turn('active');
-  await tick(10_000);
-  expect([broken, retrying, idle].map(({ queryFn }) => queryFn.mock.calls.length)).toEqual([3, 2, 0]);
-  for (const { leave } of [broken, idle, retrying]) leave();
+  expect([broken.asked(), broken.shown]).toEqual([9, ['pending', 'error', 'success']]);
+  await tick(600_000);
+  expect([broken, gone, idle].map(({ asked }) => asked())).toEqual([9, 2, 0]);
+  for (const { leave } of [broken, idle]) leave();
   detach();
 });
 

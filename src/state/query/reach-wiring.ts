@@ -1,51 +1,54 @@
-import { type AppStateSource, watchAppState } from './app-state';
-import { focusManager, onlineManager, type QueryClient } from './cache';
+import { Resend, type ResendLine, spreadOut } from '../resend';
+import { watchAppState } from './app-state';
+import { focusManager, onlineManager, type Query, type QueryClient } from './cache';
 import { wallTimers } from './timers';
 
 const FIRST_PROBE_MS = 3000;
 const LONGEST_PROBE_MS = 60_000;
 
-export interface ReachHooks {
-  isOffline: () => boolean;
-  /** Listens to changes of reachability. */
-  admit: (listener: () => void) => () => void;
-  appState: AppStateSource;
+/** What is on the screen stays, also the notice of the fault with the remote on its retry, until there is an answer. */
+async function refetchQuietly(query: Query): Promise<void> {
+  const { data, status, error } = query.state;
+  const fetched = query.fetch().catch(() => {});
+  if (data === undefined) query.setState({ status, error });
+  await fetched;
 }
 
-/** Tries watched queries that failed, or that wait for their retry, again now. */
-export async function retryFailedQueries(client: QueryClient): Promise<void> {
-  const failed = new Set(
-    client.getQueryCache().findAll({
-      type: 'active',
-      predicate: (query) => {
-        const { status, fetchStatus, fetchFailureCount } = query.state;
-        return fetchFailureCount > 0 && (status === 'error' || fetchStatus !== 'idle') && !query.isStatic();
-      },
-    }),
-  );
-  if (failed.size === 0) return;
-  const theirs = { predicate: (query: unknown) => failed.has(query as never) };
-  // Both in one go, so that no screen sees the moment between.
-  void client.cancelQueries(theirs);
-  await client.refetchQueries(theirs, { cancelRefetch: false });
+/** Tries watched queries that failed again, each at its own pace. */
+function attachQueryResends(client: QueryClient, line: ResendLine): () => void {
+  const resends = new Map<Query, Resend>();
+  const leave = client.getQueryCache().subscribe((event) => {
+    const { query } = event;
+    if (event.type !== 'updated' || event.action.type !== 'error' || resends.has(query)) return;
+    const resend = new Resend(async () => {
+      // What nobody watches is asked for when it is shown again.
+      const failed = () => query.isActive() && query.state.status === 'error';
+      if (failed()) await refetchQuietly(query);
+      if (failed()) return false;
+      resends.delete(query);
+      return true;
+    }, line);
+    resends.set(query, resend);
+    resend.later();
+  });
+  return () => {
+    leave();
+    for (const resend of resends.values()) resend.stop();
+  };
 }
 
 /** Tells the query cache when the device is reachable and when the application is in front. */
-export function attachQueryReach(client: QueryClient, { isOffline, admit, appState }: ReachHooks): () => void {
+export function attachQueryReach(client: QueryClient, line: ResendLine): () => void {
+  const { isOffline, admit, appState } = line;
   onlineManager.setEventListener((setOnline) => {
     const tell = () => setOnline(!isOffline());
     tell();
     return admit(tell);
   });
   focusManager.setEventListener((setFocused) => watchAppState(appState, (state) => setFocused(state === 'active')));
-  const retryWhen = (ready: boolean) => {
-    if (ready) void retryFailedQueries(client);
-  };
-  const leaveOnline = onlineManager.subscribe(retryWhen);
-  const leaveFocus = focusManager.subscribe((focused) => retryWhen(focused && onlineManager.isOnline()));
+  const leave = attachQueryResends(client, line);
   return () => {
-    leaveOnline();
-    leaveFocus();
+    leave();
     onlineManager.setEventListener(() => undefined);
     focusManager.setEventListener(() => undefined);
   };
@@ -63,7 +66,7 @@ export function attachUnpluggedProbe({
   appState,
   probe,
   timers = wallTimers,
-}: ReachHooks & { probe: () => Promise<boolean>; timers?: typeof wallTimers }): () => void {
+}: ResendLine & { probe: () => Promise<boolean> }): () => void {
   let tries = 0;
   let wait: unknown = null;
   let asking = false;
@@ -72,7 +75,7 @@ export function attachUnpluggedProbe({
 
   function arm(): void {
     if (wait !== null || asking || closed || !front || !isOffline()) return;
-    wait = timers.set(() => void ask(), unpluggedProbeDelay(tries));
+    wait = timers.set(() => void ask(), spreadOut(unpluggedProbeDelay(tries)));
   }
 
   function disarm(): void {

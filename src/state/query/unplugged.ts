@@ -1,6 +1,6 @@
 import { useCallback, useEffect, useMemo, useState, useSyncExternalStore } from 'react';
 import { isUnplugged, probeReach, useLatest, watchReach } from '@/foundation';
-import type { ReachHooks } from './reach-wiring';
+import type { ResendLine } from '../resend';
 import { wallTimers } from './timers';
 
 /** How long the banner says that the connection is back. */
@@ -20,7 +20,7 @@ export function watchUnpluggedBanner(
     admit,
     timers = wallTimers,
     restoredMs = BACK_ONLINE_MS,
-  }: Pick<ReachHooks, 'isOffline' | 'admit'> & { timers?: typeof wallTimers; restoredMs?: number },
+  }: Omit<ResendLine, 'appState'> & { restoredMs?: number },
   listener: (state: UnpluggedBannerState) => void,
 ): { current: () => UnpluggedBannerState; stop: () => void } {
   let state = nextUnpluggedBanner(null, isOffline());
