@@ -87,6 +87,23 @@ test('a line that comes and goes brings no try before its time, and one that is 
   expect(tries).toHaveLength(4);
 });
 
+test('changes in a row go together, and at once when the application is left', async () => {
+  const { resend, facts, tries, turn } = start();
+  facts.works = true;
+  for (let change = 0; change < 3; change += 1) {
+    resend.now(1000);
+    await vi.advanceTimersByTimeAsync(600);
+  }
+  expect(tries).toEqual([]);
+  await vi.advanceTimersByTimeAsync(10_000);
+  expect(tries.splice(0)).toEqual([2.2]);
+  resend.now(1000);
+  turn('background');
+  expect(tries).toEqual([11.8]);
+  await vi.advanceTimersByTimeAsync(60_000);
+  expect(tries).toHaveLength(1);
+});
+
 test('what is asked for during a try is tried after it', async () => {
   const { resend, facts, tries } = start();
   Object.assign(facts, { works: true, ms: 500 });

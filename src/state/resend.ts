@@ -38,26 +38,23 @@ export class Resend {
     this.#timers = line.timers ?? wallTimers;
   }
 
-  /** At once, if there is a line. What is asked for during a try is tried after it. */
-  now(): void {
+  /**
+   * At once, or when nobody has asked for so long: changes in a row then go together. Who leaves the application
+   * meanwhile doesn't take them along. What is asked for during a try is tried after it.
+   */
+  now(quietMs = 0): void {
     this.#tries = 0;
-    this.#endPause();
     this.#waits = true;
     this.#again = this.#running;
-    this.#look();
+    this.#wait(quietMs);
   }
 
   /** Somebody else's try has failed. */
   later(): void {
     this.#waits = true;
-    this.#endPause();
     const pause = spreadOut(Math.min(FIRST_PAUSE_MS * 2 ** this.#tries, LONGEST_PAUSE_MS));
     this.#tries += 1;
-    this.#pause = this.#timers.set(() => {
-      this.#pause = null;
-      this.#look();
-    }, pause);
-    this.#look();
+    this.#wait(pause);
   }
 
   /** Nothing waits any more. */
@@ -70,6 +67,17 @@ export class Resend {
     this.#leave = null;
   }
 
+  #wait(ms: number): void {
+    this.#endPause();
+    if (ms > 0) {
+      this.#pause = this.#timers.set(() => {
+        this.#pause = null;
+        this.#look();
+      }, ms);
+    }
+    this.#look();
+  }
+
   #endPause(): void {
     this.#timers.clear(this.#pause);
     this.#pause = null;
@@ -77,7 +85,11 @@ export class Resend {
 
   #listen(): () => void {
     const { admit, appState } = this.#line;
-    const leave = [admit(() => this.#look()), watchAppState(appState, (state) => state === 'active' && this.now())];
+    const turn = (state: string) => {
+      const fresh = this.#tries === 0 && this.#pause !== null;
+      if (state === 'active' || fresh) this.now();
+    };
+    const leave = [admit(() => this.#look()), watchAppState(appState, turn)];
     return () => {
       for (const end of leave) end();
     };
@@ -87,7 +99,7 @@ export class Resend {
     if (!this.#waits) return;
     this.#leave ??= this.#listen();
     const { isOffline, appState } = this.#line;
-    const away = (appState.currentState ?? 'active') !== 'active';
+    const away = this.#tries > 0 && (appState.currentState ?? 'active') !== 'active';
     if (this.#pause === null && !this.#running && !away && !isOffline()) void this.#run();
   }
 

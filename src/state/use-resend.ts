@@ -5,9 +5,9 @@ import { Resend } from './resend';
 
 /**
  * Sends what waits as the element appears, and goes on by the rule of `Resend` until `attempt` answers that nothing is
- * left. Answers the function for a viewer's change: it sends at once.
+ * left. Answers the function for a viewer's change: it sends at once, or once the viewer pauses.
  */
-export function useResend(attempt: () => Promise<boolean>): () => void {
+export function useResend(attempt: () => Promise<boolean>): (quietMs?: number) => void {
   const newest = useLatest(attempt);
   const resend = useRef<Resend>(null);
   useEffect(() => {
@@ -16,5 +16,5 @@ export function useResend(attempt: () => Promise<boolean>): () => void {
     mine.now();
     return () => mine.stop();
   }, [newest]);
-  return useCallback(() => resend.current?.now(), []);
+  return useCallback((quietMs) => resend.current?.now(quietMs), []);
 }
