@@ -1,20 +1,17 @@
 import { Linking as PageLinking } from 'react-native-web';
-import type { Device } from '@/device';
-import brand from '../../brand.json';
+import { device } from '@/device';
 
-const { DEEPLINK_SCHEME }: Device['config'] = brand;
-
-/** A page is opened by its own address: what stands behind `/phone/?` stands for a link of the brand's. */
-function openingLink(): string | null {
-  if (typeof location === 'undefined' || !location.search || !DEEPLINK_SCHEME) return null;
+/** What stands behind `/phone/?`. A token that signs somebody in is no sight for the address bar, nor for the history. */
+function takeQuestion(): string {
+  if (typeof location === 'undefined') return '';
   const { pathname, search } = location;
-  // A token that signs somebody in is no sight for the address bar, nor for the browser's history.
   if (new URLSearchParams(search).has('loginToken')) history.replaceState(history.state, '', pathname);
-  return `${DEEPLINK_SCHEME}://open${search}`;
+  return search;
 }
 
-const opening = openingLink();
+const question = takeQuestion();
 
+/** A page is opened by its own address, which stands for a link of the brand's. */
 export const Linking = Object.assign(Object.create(PageLinking) as typeof PageLinking, {
-  getInitialURL: async () => opening,
+  getInitialURL: async () => question ? `${device().config.DEEPLINK_SCHEME}://open${question}` : null,
 });
