@@ -13,5 +13,5 @@ const question = takeQuestion();
 
 /** A page is opened by its own address, which stands for a link of the brand's. */
 export const Linking = Object.assign(Object.create(PageLinking) as typeof PageLinking, {
-  getInitialURL: async () => question ? `${device().config.DEEPLINK_SCHEME}://open${question}` : null,
+  getInitialURL: async () => (question ? `${device().config.DEEPLINK_SCHEME}://open${question}` : null),
 });
