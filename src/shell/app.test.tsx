@@ -18,6 +18,8 @@ vi.mock('./host/streaming-host', () => ({
 const BEN = { username: 'ben', password: 'new secret' };
 const PASS = { hosts: { mainApi: 'api.test' }, keys: {}, appConfig: MAPS };
 
+const TEXTS = { translations: { en: { qtest: 'Films' } } };
+
 const answers: Record<string, unknown> = {};
 const sent: string[] = [];
 async function send({ url }: HttpRequest) {
@@ -36,6 +38,7 @@ beforeAll(async () => {
 });
 beforeEach(() => {
   for (const route of Object.keys(answers)) delete answers[route];
+  answers.translations = TEXTS;
   sent.length = 0;
 });
 
@@ -54,6 +57,26 @@ test('a pass that comes back without a network waits on the offline page, which 
   await press('Enter');
   await vi.waitUntil(() => focused() === 'Username');
   expect(await visitVault.passVisit.read()).toBeNull();
+});
+
+test('a first sign-in waits for its texts, and never shows a key', async () => {
+  const warn = vi.spyOn(console, 'warn').mockImplementation(() => {});
+  Object.assign(answers, { code: { code: 'abc123', token: 'one' }, auth: BEN, '': {}, translations: undefined });
+  Object.assign(answers, { login: PASS, 'sign-in': { data: { token: 'new' } } });
+  await mount(<root.App />);
+  await vi.waitUntil(() => focused() === 'Try again');
+  expect(document.body.textContent).toContain("We couldn't finish starting up.");
+  await pause(700);
+  answers.translations = { translations: { en: {} } };
+  await press('Enter');
+  await vi.waitUntil(() => warn.mock.calls.length > 0 && focused() === 'Try again');
+  answers.translations = TEXTS;
+  await press('Enter');
+  await vi.waitUntil(() => focused() === 'Leave the pass');
+  answers.auth = 404;
+  await press('Enter');
+  await vi.waitUntil(() => field('Username') === 'ben');
+  warn.mockRestore();
 });
 
 test('who does not stay signed in is asked for the password, at the start and after a sign-out', async () => {

@@ -140,9 +140,13 @@ export function adoptTranslations(payload: unknown): void {
   adoptBackendSetup(i18n.language || FALLBACK, payload);
 }
 
-/** Whether screens find the service's texts, from the device or fresh. */
-export function hasBackendTexts(): boolean {
-  return Object.keys(i18n.getResourceBundle(FALLBACK, APP_NS) ?? {}).length > 0;
+/** Whether pages find any of the service's texts, from the device or fresh. */
+export function hasAppTexts(): boolean {
+  return known.some((code) => Object.keys(i18n.getResourceBundle(code, APP_NS) ?? {}).length > 0);
+}
+
+export function useHasAppTexts(): boolean {
+  return useSyncExternalStore(bell.listen, hasAppTexts);
 }
 
 /** An unknown choice follows the device, until its texts are there. */

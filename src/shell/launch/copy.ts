@@ -2,6 +2,7 @@ export const LAUNCH_COPY = {
   slow: 'qfjpeczf',
   stuckTitle: 'q4s9kddd',
   stuckBody: 'qw1qq049',
+  noTextsTitle: 'qhlhm2xz',
   refusedTitle: 'qjc3bpns',
   refusedBody: 'qfqv3wq4',
   signedOutBody: 'qw8rn5tb',

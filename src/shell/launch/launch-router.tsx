@@ -25,6 +25,7 @@ import { LAUNCH_COPY } from './copy';
 import { LaunchGatePage } from './launch-gate';
 import { SessionRefusedPage } from './recovery-pages';
 import { useCredentialSignin, useSavedSignin } from './saved-signin';
+import { TextsGate } from './texts-gate';
 
 export interface MemberHostProps {
   appVersion: string;
@@ -131,7 +132,11 @@ export function LaunchRouter({ pages }: { pages: LaunchPages }) {
       const { retry, retrying: again } = launch;
       return pages.drawUnplugged({ retry, retrying: again, signOut: endPass });
     }
-    return <Late page={pages.passHost} onSignout={endPass} />;
+    return (
+      <TextsGate onSigninAgain={endPass}>
+        <Late page={pages.passHost} onSignout={endPass} />
+      </TextsGate>
+    );
   }
   // The form takes its starting texts from the sign-in that was stored last, so it waits for them.
   if (saved === undefined) return <Spinner />;

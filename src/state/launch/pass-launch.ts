@@ -1,5 +1,5 @@
 import { useCallback, useEffect, useMemo, useRef, useState, useSyncExternalStore } from 'react';
-import { hasBackendTexts, probeReach, reachAtLaunch } from '@/foundation';
+import { probeReach, reachAtLaunch } from '@/foundation';
 import { type Deps, useDeps } from '../deps';
 import { roamPrefs } from '../prefs/roam-store';
 import { FIRST_SCREEN_MS, wallTimers } from '../query/timers';
@@ -7,7 +7,7 @@ import { useReachRetry } from '../query/unplugged';
 import { restoreCachedLexicon } from '../session/kept-setup';
 import type { PassFrame } from '../session/ledger';
 import type { MemberKit } from '../session/member-kit';
-import { pullPassTexts } from '../session/pass-texts';
+import { refreshPassLexicon } from '../session/pass-texts';
 import { closePassVisit, forgetPassword, marqueLogo } from '../session/pass-visit';
 import { relaunchPassWay, reloginMember } from '../session/renewer';
 import { quietKeep, quietRead, type SavedSignin } from '../session/vault';
@@ -56,7 +56,7 @@ export async function launchPassVisit(
 
 /** The cached texts serve until fresh ones have come. */
 export async function bootstrapPass(deps: Deps): Promise<void> {
-  await pullPassTexts(memberKitOf(deps));
+  await refreshPassLexicon(memberKitOf(deps)).catch(() => {});
 }
 
 export async function endPass(deps: Deps): Promise<void> {
@@ -135,7 +135,7 @@ export function usePassLaunch(enabled: boolean) {
       setUnplugged(!reached);
       setReady(true);
       if (!back || !reached || way !== 'restored') return;
-      wallTimers.set(() => void bootstrapPass(deps), hasBackendTexts() ? FIRST_SCREEN_MS : 0);
+      wallTimers.set(() => void bootstrapPass(deps), FIRST_SCREEN_MS);
     };
     void run();
     return () => runs.end();

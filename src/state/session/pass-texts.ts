@@ -1,9 +1,9 @@
 import * as z from 'zod/mini';
-import { dropTokenMembers, isUnplugged, watchReach } from '@/foundation';
-import { unpluggedProbeDelay } from '../query/reach-wiring';
-import { wallTimers } from '../query/timers';
+import { dropTokenMembers, hasAppTexts } from '@/foundation';
+import { queryOptions } from '../query/cache';
+import { qk } from '../query/keys';
 import { keepLexicon } from './kept-setup';
-import { backendRoute } from './member-backend';
+import { backendRoute, unfitReply } from './member-backend';
 import type { MemberKit } from './member-kit';
 
 /** True when new texts were stored. */
@@ -22,46 +22,18 @@ export async function refreshPassLexicon(kit: MemberKit): Promise<boolean> {
   return true;
 }
 
-/**
- * The same for a pass that opens. Texts that can't be had now are asked for again, with growing pauses and as soon as
- * the service is back: at a first sign-in there are no older ones, and screens would show bare keys.
- */
-export async function pullPassTexts(kit: MemberKit): Promise<boolean> {
-  try {
-    return await refreshPassLexicon(kit);
-  } catch {
-    askAgain(kit);
-    return false;
-  }
-}
-
-function askAgain(kit: MemberKit): void {
-  const closings = kit.ledger.passClosings();
-  let tries = 0;
-  let asking = false;
-  let timer: unknown = null;
-  const wait = () => {
-    timer = wallTimers.set(() => void ask(), unpluggedProbeDelay(tries));
-    tries += 1;
-  };
-
-  async function ask(): Promise<void> {
-    if (asking) return;
-    asking = true;
-    wallTimers.clear(timer);
-    const failed =
-      kit.ledger.passClosings() === closings &&
-      (await refreshPassLexicon(kit).then(
-        () => false,
-        () => true,
-      ));
-    asking = false;
-    if (failed) wait();
-    else leave();
-  }
-
-  const leave = watchReach(() => {
-    if (!isUnplugged()) void ask();
+/** For a device that has no texts of the service yet. */
+export function firstTextsQuery(kit: MemberKit) {
+  return queryOptions({
+    queryKey: qk.all('first-texts'),
+    queryFn: async () => {
+      await refreshPassLexicon(kit);
+      if (hasAppTexts()) return true;
+      throw unfitReply('translations', 'texts under "translations"');
+    },
+    // The sign-in has just asked for them.
+    retry: false,
+    staleTime: 0,
+    gcTime: 0,
   });
-  wait();
 }

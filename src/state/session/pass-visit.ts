@@ -3,7 +3,7 @@ import { endpointFor, isRecord, keyFor, textIn, trimmedIn } from '@/foundation';
 import { adoptSetup, stampRelease } from './kept-setup';
 import type { PassFrame, PassGrant, PassHosts, PassMarque } from './ledger';
 import { type AliveTest, always, type MemberKit } from './member-kit';
-import { pullPassTexts } from './pass-texts';
+import { refreshPassLexicon } from './pass-texts';
 import { isRemoval, isWrongPassword } from './refusals';
 import { quietKeep, quietRead, type SavedSignin, type VisitRecord } from './vault';
 
@@ -155,7 +155,7 @@ export async function openPassVisit(
   }
   if (!alive()) return false;
   grant = { ...grant, marque: grant.marque ?? storedMarque(prior) };
-  const refreshed = await pullPassTexts(kit);
+  const refreshed = await refreshPassLexicon(kit).catch(() => false);
   if (!alive()) return false;
   await keepVisitRecord(kit, visitRecord(pass, grant));
   if (!alive()) return false;

@@ -8,6 +8,7 @@ import {
   memberPost,
   readMemberCard,
   signinFields,
+  unfitReply,
 } from './member-backend';
 import type { MemberKit } from './member-kit';
 import { openPassVisit, PassGrantFault, type PassShape, readPassShape } from './pass-visit';
@@ -110,12 +111,6 @@ export async function pushMemberSettings(
 function openPass(kit: MemberKit, setup: PassShape, credentials: SavedSignin, reply: unknown): Promise<boolean> {
   const frame = { ...setup, username: credentials.username.trim() };
   return openPassVisit(kit, frame, credentials, wireMapsIn(reply));
-}
-
-/** The service's own mistake: the viewer hears of an unexpected response, its developer what was missing. */
-function unfitReply(route: string, missing: string): DecodeFault {
-  console.warn(`[sign-in] The reply to "${route}" can't be used: it lacks ${missing}.`);
-  return new DecodeFault(route, new Error(missing));
 }
 
 /** Signs in with what was typed. */

@@ -1,6 +1,6 @@
 import { drawn, isShown, mount, shown, tap, type } from '@browser/touch/testing';
 import { Linking, Pressable, Text } from 'react-native';
-import { afterEach, beforeAll, expect, test, vi } from 'vitest';
+import { afterEach, beforeAll, beforeEach, expect, test, vi } from 'vitest';
 import { device, type HttpRequest, installDevice } from '@/device';
 import { fakeDevice, fakeReply, type fakeStore } from '@/device/fake-device';
 import { FRAME, MAPS } from '@/state/session/session.fixture';
@@ -33,6 +33,9 @@ beforeAll(async () => {
   installDevice(fakeDevice({ config: CONFIG, isTelevision: () => false, send }));
   // The root builds the services while it loads.
   root = await import('@/phone/app');
+});
+beforeEach(() => {
+  answers.translations = { translations: { en: { qtest: 'Films' } } };
 });
 afterEach(() => {
   vi.restoreAllMocks();
