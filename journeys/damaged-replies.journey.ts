@@ -5,18 +5,19 @@ import { switchOn } from './television';
 
 /** What no field should hold: names that are numbers, texts that are records, times that never come. */
 const WRONG = [7, { a: 1 }, '2026-99-99T99:99:99Z', null, 1e18, [], true, -1, 'x'.repeat(300)];
+const NO_ADDRESS = 'https://%STORAGE%/1.jpg';
 
-/** The same reply with every third record of each list damaged in all of its fields but the id. */
+/** The same reply with every third record of each list damaged in all of its fields but the id, and the next one in its addresses. */
 function damaged(value: unknown): unknown {
   if (typeof value !== 'object' || value === null) return value;
   if (!Array.isArray(value))
     return Object.fromEntries(Object.entries(value).map(([name, one]) => [name, damaged(one)]));
   return value.map((one, place) => {
-    if (place % 3 !== 1 || typeof one !== 'object' || one === null) return damaged(one);
-    const fields = Object.entries(one).map(([name, own], field) => [
-      name,
-      name === 'id' ? own : WRONG[(place + field) % WRONG.length],
-    ]);
+    if (place % 3 === 0 || typeof one !== 'object' || one === null) return damaged(one);
+    const fields = Object.entries(one).map(([name, own], field) => {
+      if (place % 3 === 2) return [name, String(own).startsWith('https:') ? NO_ADDRESS : damaged(own)];
+      return [name, name === 'id' ? own : WRONG[(place + field) % WRONG.length]];
+    });
     return Object.fromEntries(fields);
   });
 }

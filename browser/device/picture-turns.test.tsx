@@ -56,14 +56,17 @@ test('pictures load as one reads: those in sight first, then those drawn last', 
   expect(asked.filter((name) => name.endsWith('39'))).toEqual(['seen39', 'late39', 'old39']);
 });
 
-test('nothing is drawn where a picture is missing', async () => {
+test('nothing is drawn where a picture is missing, or its address is none', async () => {
+  const failed = vi.fn();
   const host = await mount(
     <>
       <pictures.View source={{ uri: 'data:image/png,none' }} style={{ width: 50, height: 50 }} />
+      <pictures.View source={{ uri: 'https://%STORAGE%/1.jpg' }} onError={failed} style={{ width: 50, height: 50 }} />
       <pictures.View source={{ uri: address('there') }} style={{ width: 50, height: 50 }} />
     </>,
   );
-  const [missing, there] = [...host.querySelectorAll('img')].map((image) => getComputedStyle(image));
+  const [missing, nowhere, there] = [...host.querySelectorAll('img')].map((image) => getComputedStyle(image));
   await expect.poll(() => there?.visibility).toBe('visible');
-  expect(missing?.visibility).toBe('hidden');
+  expect([missing?.visibility, nowhere?.visibility]).toEqual(['hidden', 'hidden']);
+  expect(failed).toHaveBeenCalledOnce();
 });

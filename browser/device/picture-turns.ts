@@ -39,7 +39,7 @@ function ended({ currentTarget }: Event): void {
   const image = currentTarget as HTMLImageElement;
   const there = hideEmpty(image);
   if (there) {
-    seen.add(image.src);
+    seen.add(image.getAttribute('src') as string);
     if (seen.size > REMEMBERED) seen.delete(seen.values().next().value as string);
   }
   free(image);
@@ -91,7 +91,7 @@ export function showInTurn(image: HTMLImageElement, address: string): () => void
   hideEmpty(image);
   image.addEventListener('load', ended);
   image.addEventListener('error', ended);
-  if (seen.has(new URL(address, location.href).href)) image.src = address;
+  if (seen.has(address)) image.src = address;
   else {
     waiting.set(image, { address, group: currentGroup(), inSight: true });
     sight.observe(image);

@@ -5,7 +5,8 @@ import { film, HOST, host, readMedia } from './testing';
 
 beforeAll(readMedia);
 
-const META = { title: 'Saga', artist: 'The fox' };
+/** The picture's address is none. */
+const META = { title: 'Saga', artist: 'The fox', imageUri: 'https://%STORAGE%/1.jpg' };
 
 test("the system's media controls name the film, and hold and resume it", async () => {
   host(film(20));

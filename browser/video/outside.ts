@@ -9,8 +9,14 @@ type Orders = Pick<
 >;
 
 function nowPlaying({ title, artist, imageUri }: Record<string, string>): MediaMetadata {
-  const artwork = imageUri ? [{ src: new URL(servedAddress(imageUri), location.href).href }] : [];
-  return new MediaMetadata({ title, artist, artwork });
+  const words = { title, artist };
+  if (!imageUri) return new MediaMetadata(words);
+  try {
+    return new MediaMetadata({ ...words, artwork: [{ src: servedAddress(imageUri) }] });
+  } catch {
+    // The service may give an address that is none.
+    return new MediaMetadata(words);
+  }
 }
 
 /** A browser refuses the names of actions that it doesn't know. */
