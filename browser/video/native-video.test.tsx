@@ -202,6 +202,33 @@ test('a film goes on when the line comes back', async () => {
   expect(engine.names()).not.toContain('error');
 });
 
+test('a server that fails for a while is asked again as long as there is something to watch, and after a seek', async () => {
+  const server = { up: false };
+  const { '([\\w-]+)/(\\d+).m4s': deliver, ...others } = film(12);
+  host({
+    ...others,
+    '([\\w-]+)/(\\d+).m4s': (track, place) => (server.up || Number(place) < 4 ? deliver(track, place) : 503),
+  });
+  const failed = () => pieces().filter((path) => Number(/(\d+).m4s/.exec(path)?.[1]) >= 4).length;
+  const engine = await watch({ rate: 0.5 });
+  // The stream library's own patience ends after nine.
+  await vi.waitFor(() => expect(failed()).toBeGreaterThan(10));
+  engine.seek(6 * PIECE_S);
+  await vi.waitFor(() => expect(engine.last('buffer')).toEqual({ isBuffering: true }));
+  server.up = true;
+  await engine.change({ rate: 4 });
+  await engine.hears('end');
+  expect(engine.names()).not.toContain('error');
+});
+
+test('a server that fails for good ends what it plays once nothing is left to watch', async () => {
+  host({ ...film(12), '([\\w-]+)/(?:[4-9]|1\\d).m4s': () => 503 });
+  const engine = await watch({ rate: 1 });
+  await engine.hears('error');
+  expect(engine.last('progress')?.currentTime).toBeGreaterThan(4 * PIECE_S - 1);
+  expect(engine.last('error')).toMatchObject({ error: { errorException: 'Response code: 503' } });
+});
+
 test('refused captions leave the film alone', async () => {
   host({ ...film(6), 's-es.vtt': () => 403 });
   const engine = await watch({ selectedTextTrack: { type: 'index', value: 1 } });

@@ -20,7 +20,10 @@ const PICTURE_WAIT_MS = 1500;
 const START_WAIT_MS = 500;
 /** What is loaded at each stop of a search. */
 const SEARCH_SEC = 1;
+/** The pause before a stream that broke off is asked for again; it doubles each time. */
 const RETRY_MS = 2000;
+/** What plays needs its next piece soon; what is paused has time. */
+const LONGEST_RETRY_MS = { playing: 8000, paused: 5 * 60_000 };
 /** How far behind the window's start a live picture may fall before it is lost. */
 const BEHIND_SEC = 1;
 
@@ -88,6 +91,9 @@ export class StreamPlayer {
   #over = false;
   /** Nothing more will come; what is there can still be seen. */
   #broken: MediaFault | null = null;
+  /** How often a stream that broke off was asked for again in vain. */
+  #tries = 0;
+  #retry: ReturnType<typeof setTimeout> | undefined;
   #picks: StreamPicks = { cap: 0 };
   #pinnedLevel = AUTOMATIC;
   /** Under which the page plays a file of this device. */
@@ -190,6 +196,7 @@ export class StreamPlayer {
       // A playlist that stands alone names no rate; its pieces tell it.
       if (level && !level.bitrate) level.realBitrate = Math.round(frag.bitrate ?? 0);
       if (frag.type === 'main') this.#events.bandwidth(Math.round(hls.bandwidthEstimate), level ?? {});
+      if (this.#tries > 0) this.#forgive();
       this.#advance();
     });
     hls.on(Events.ERROR, (_, data) => this.#takeError(hls, data));
@@ -200,16 +207,45 @@ export class StreamPlayer {
   #takeError(hls: Hls, data: ErrorData): void {
     const line = data.type === 'networkError';
     const status = data.response?.code ?? 0;
-    if (!data.fatal && !FINAL.has(status)) return;
+    const failing = line && status >= 500;
+    // The library asks a failing server some times by itself; from then on each failure counts.
+    if (!data.fatal && !FINAL.has(status) && !(failing && this.#tries > 0)) return;
+    hls.stopLoad();
     if (line && !status && this.#loaded) {
       // A line that comes back finds the film waiting; whoever watches over the playback decides for how long.
-      setTimeout(() => this.#hls === hls && hls.startLoad(), RETRY_MS);
+      this.#askLater();
       return;
     }
-    hls.stopLoad();
     this.#broken = streamFault(data);
+    if (failing && this.#loaded && this.#hasMore()) {
+      // A server may be back before what is loaded has been played.
+      this.#askLater();
+      return;
+    }
+    this.#tries = 0;
     // Whatever can't be decoded stands still already; a line that broke has left something to watch.
     if (!line || !this.#hasMore()) this.#fail(this.#broken);
+  }
+
+  #askLater(): void {
+    const longest = this.#wantsPlay ? LONGEST_RETRY_MS.playing : LONGEST_RETRY_MS.paused;
+    const pause = Math.min(RETRY_MS * 2 ** this.#tries, longest);
+    this.#tries += 1;
+    clearTimeout(this.#retry);
+    this.#retry = setTimeout(() => this.#hls?.startLoad(), pause);
+  }
+
+  /** At once, and with fresh patience: the viewer wants to see something. */
+  #askNow(): void {
+    if (this.#tries === 0) return;
+    this.#forgive();
+    this.#hls?.startLoad();
+  }
+
+  #forgive(): void {
+    clearTimeout(this.#retry);
+    this.#tries = 0;
+    this.#broken = null;
   }
 
   close(): void {
@@ -228,7 +264,7 @@ export class StreamPlayer {
     this.#buffering = null;
     this.#picture = null;
     this.#over = false;
-    this.#broken = null;
+    this.#forgive();
     this.#pinnedLevel = AUTOMATIC;
     if (this.video.getAttribute('src')) {
       this.video.removeAttribute('src');
@@ -293,6 +329,7 @@ export class StreamPlayer {
     this.#holding = true;
     this.#search(toleranceSec > 0);
     this.video.currentTime = this.#pieceStart(target, toleranceSec) ?? target;
+    this.#askNow();
     this.#follow();
   }
 
@@ -321,7 +358,10 @@ export class StreamPlayer {
   setPaused(paused: boolean): void {
     this.#wantsPlay = !paused;
     if (paused) this.video.pause();
-    else this.#search(false);
+    else {
+      this.#search(false);
+      this.#askNow();
+    }
     this.#follow();
   }
 
