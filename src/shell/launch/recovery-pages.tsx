@@ -92,7 +92,7 @@ export function SessionRefusedPage({ wrongPassword, ...actions }: RecoverActions
 
 function makeStyles({ space, controlHeight, isTV }: Palette) {
   return StyleSheet.create({
-    centre: { flex: 1, alignItems: 'center', justifyContent: 'center' },
+    centre: { flex: 1, alignItems: 'center', justifyContent: 'center', paddingHorizontal: space.lg },
     column: { width: '100%', maxWidth: isTV ? 720 : 420, gap: space.md },
     // The room stays while a spinner stands there, so that the text above doesn't move.
     actions: { minHeight: controlHeight + space.lg, gap: space.sm },
