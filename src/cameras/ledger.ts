@@ -3,12 +3,15 @@ import { device } from '@/device';
 import { isRecord, makeBell } from '@/foundation';
 import { SecondLook } from '@/state';
 import {
+  addedHere,
+  joinSettings,
   type MemberCopy,
   type MemberSettings,
-  mergeSettings,
   NO_SETTINGS,
+  pressed,
   reviveCopy,
-  type SettingsWrite,
+  type SettingsPress,
+  withPresses,
 } from './member-settings';
 import { canonicalRoom } from './rooms';
 import { readSecret } from './secret-text';
@@ -32,7 +35,7 @@ let ledger: SightLedger = { ...NO_SETTINGS, loaded: false, owner: null, aside: {
 let loading: Promise<void> | null = null;
 let unread = false;
 let count = 0;
-const secondLook = new SecondLook<SettingsWrite & { member: string }>();
+const secondLook = new SecondLook<{ member: string; presses: readonly SettingsPress[] }>();
 const bell = makeBell();
 const changes = makeBell();
 
@@ -93,8 +96,7 @@ async function readAgain(): Promise<void> {
     cameras: [...own.cameras.filter(({ url }) => !known.has(url)), ...ledger.cameras],
     recordings: ledger.recordings.length > 0 ? ledger.recordings : own.recordings,
     language: ledger.language ?? own.language,
-    unsent: ledger.unsent || own.unsent,
-    confirmed: ledger.confirmed ?? own.confirmed,
+    presses: [...own.presses, ...ledger.presses],
     aside: { ...others, ...ledger.aside },
   };
   bell.ring();
@@ -115,18 +117,14 @@ function revise(patch: Partial<SightLedger>): void {
   bell.ring();
 }
 
-/** A change made by the viewer, of which the member's backend doesn't know yet. */
-function change(patch: Partial<MemberSettings>): void {
-  revise({ ...patch, unsent: true });
+/** What the viewer chooses, of which the member's backend doesn't know yet. */
+function choose(...chosen: readonly SettingsPress[]): void {
+  revise({ ...withPresses(sightStill(), chosen), presses: chosen.reduce(pressed, ledger.presses) });
   changes.ring();
 }
 
 /** Hears of the viewer's own changes, not of what the member's backend brings. */
 export const watchSightChanges = changes.listen;
-
-function changeSight(id: string, step: (sight: Sight) => Sight): void {
-  change({ cameras: ledger.cameras.map((sight) => (sight.id === id ? step(sight) : sight)) });
-}
 
 /** Pictures of cameras that nobody on this device has any more are thrown away. */
 function retainSnapshots(): void {
@@ -154,28 +152,27 @@ export function createSight({ name, url, code, room: wanted }: SightInput): Sigh
     settings: { ...DEFAULT_SIGHT_PREFS },
     ...(room !== null && { room }),
   };
-  change({ cameras: [...ledger.cameras, sight] });
+  choose({ at: ['cameras', sight.id], value: sight });
   return sight;
 }
 
 export function renameSight(id: string, name: string): void {
-  changeSight(id, (sight) => ({ ...sight, name }));
+  choose({ at: ['cameras', id, 'name'], value: name });
 }
 
 /** A camera alone in its room may change how the room is written. */
 export function setSightRoom(id: string, name: string | null): void {
   const others = ledger.cameras.filter((sight) => sight.id !== id);
-  const room = canonicalRoom(others, name);
-  changeSight(id, ({ room: _, ...sight }) => (room === null ? sight : { ...sight, room }));
+  choose({ at: ['cameras', id, 'room'], value: canonicalRoom(others, name) ?? undefined });
 }
 
 export function updateSightPrefs(id: string, prefs: Partial<SightPrefs>): void {
-  changeSight(id, (sight) => ({ ...sight, settings: { ...sight.settings, ...prefs } }));
+  choose(...Object.entries(prefs).map(([name, value]) => ({ at: ['cameras', id, 'settings', name], value })));
 }
 
 /** Its recordings stay. */
 export function discardSight(id: string): void {
-  change({ cameras: ledger.cameras.filter((sight) => sight.id !== id) });
+  choose({ at: ['cameras', id] });
   reportVitals({ type: 'forget', id });
   void snapshotIndex.removeForCamera(id, ledger.owner);
 }
@@ -194,27 +191,28 @@ export function watchDiscardedClips(listener: (clip: SightClip) => void): () => 
 
 export function discardClip(id: string): void {
   const gone = ledger.recordings.filter((clip) => clip.id === id);
-  change({ recordings: ledger.recordings.filter((clip) => clip.id !== id) });
+  choose({ at: ['recordings', id] });
   tellDiscarded(gone);
 }
 
 /** Null follows the device. */
 export function chooseSightsLanguage(language: string | null): void {
-  change({ language });
+  choose({ at: ['language'], value: language });
 }
 
 /**
- * Takes what the member's backend has, together with what was changed here and hasn't arrived there. `deviceLanguage` is
- * the choice that an earlier release kept only on the device.
+ * Takes what the member's backend has, together with what was chosen here a moment ago or hasn't arrived there. Answers
+ * whether the backend lacks any of that.
  */
-export function takeMemberSettings(settings: Record<string, unknown>, deviceLanguage?: string | null): void {
-  const { recordings, owner, confirmed } = ledger;
-  const language = ledger.language ?? (confirmed ? undefined : deviceLanguage);
-  const recent = secondLook.recent().filter(({ member }) => member === owner);
-  revise(mergeSettings({ ...ledger, language }, settings, recent));
+export function takeMemberSettings(given: Record<string, unknown>): boolean {
+  const { recordings, owner, presses } = ledger;
+  const recent = secondLook.recent().flatMap((write) => (write.member === owner ? write.presses : []));
+  const { settings, lacks } = joinSettings(ledger, given, [...recent, ...presses]);
+  revise(settings);
   retainSnapshots();
   const left = new Set(ledger.recordings.map(({ id }) => id));
   tellDiscarded(recordings.filter(({ id }) => !left.has(id)));
+  return lacks;
 }
 
 /** Nothing of the member to whom the lists belong stays on this device. */
@@ -230,32 +228,31 @@ export function clearSightLedger(): void {
  * release: they belong to whoever was signed in all along, else to whoever comes first, unless the account has its own.
  */
 export function claimSights(member: string, allAlong = false): void {
-  const { owner, aside, cameras, recordings, language, unsent, confirmed } = ledger;
+  const { owner, aside, cameras, recordings, language, presses } = ledger;
   if (owner === member) return;
   if (owner === null && cameras.length + recordings.length > 0) {
-    revise({ owner: member, confirmed: allAlong ? null : { cameras, recordings } });
+    revise({ owner: member, presses: allAlong ? addedHere(ledger) : [] });
     return;
   }
   const { [member]: own, ...others } = aside;
-  const left = owner === null ? others : { ...others, [owner]: { cameras, recordings, language, unsent, confirmed } };
+  const left = owner === null ? others : { ...others, [owner]: { cameras, recordings, language, presses } };
   revise({ ...NO_SETTINGS, ...own, owner: member, aside: left });
 }
 
 /** The folded name of the member to whom the lists belong. */
 export const sightsOwner = (): string | null => ledger.owner;
 
-export const sightsUnsent = (): boolean => ledger.unsent;
+/** What the member's backend hasn't taken yet. */
+export const waitingPresses = (): readonly SettingsPress[] => ledger.presses;
 
-/** `sent` is what the backend has taken; a change made meanwhile still waits. `look` exchanges the settings once more. */
-export function markSightsSent(member: string, sent: MemberSettings, look: () => Promise<unknown>): void {
+/** The member's backend has taken `sent`; what was chosen meanwhile still waits. `look` exchanges once more. */
+export function markPressesSent(member: string, sent: readonly SettingsPress[], look: () => Promise<unknown>): void {
   const active = ledger.owner === member;
   const copy = active ? ledger : ledger.aside[member];
-  if (!copy) return;
-  if (copy.confirmed) secondLook.after({ member, before: copy.confirmed, sent }, look);
-  const { cameras, recordings, language } = copy;
-  const unsent = cameras !== sent.cameras || recordings !== sent.recordings || language !== sent.language;
-  const patch = { unsent, confirmed: sent };
-  revise(active ? patch : { aside: { ...ledger.aside, [member]: { ...copy, ...patch } } });
+  if (!copy || sent.length === 0) return;
+  secondLook.after({ member, presses: sent }, look);
+  const presses = copy.presses.filter((press) => !sent.includes(press));
+  revise(active ? { presses } : { aside: { ...ledger.aside, [member]: { ...copy, presses } } });
 }
 
 export function sightStill(): MemberSettings {
@@ -281,7 +278,7 @@ export function useSight(id: string | null | undefined): Sight | null {
   return useLedger(({ cameras }) => (id && cameras.find((sight) => sight.id === id)) || null);
 }
 
-/** Undefined until the member's language is known. */
+/** Null follows the device. */
 export const useSightsLanguage = () => useLedger(({ language }) => language);
 
 export function useClips(): { recordings: readonly SightClip[]; loaded: boolean } {

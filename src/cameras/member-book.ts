@@ -1,30 +1,33 @@
 import { device } from '@/device';
-import { hashHex, isRecord, makeBell } from '@/foundation';
+import { hashHex, isRecent, isRecord, makeBell } from '@/foundation';
 import {
   type AliveTest,
   always,
+  backendLogin,
   dropMember,
   enrolMember,
+  forgetPassword,
   isSignInRefusal,
+  isWrongPassword,
   linkSignIn,
   type MemberCard,
   type MemberKit,
   passwordSignIn,
-  pullMember,
   pushMemberSettings,
   quietKeep,
+  readMemberCard,
   type SavedSignin,
   savedSigninFor,
 } from '@/state';
 import {
   claimSights,
   clearSightLedger,
-  markSightsSent,
+  markPressesSent,
   sightStill,
   sightsOwner,
   sightsReady,
-  sightsUnsent,
   takeMemberSettings,
+  waitingPresses,
 } from './ledger';
 import { readSecret } from './secret-text';
 
@@ -215,33 +218,57 @@ export async function eraseActiveMember(kit: MemberKit): Promise<boolean> {
   return dropped;
 }
 
-async function exchangeSettings(kit: MemberKit, username: string, deviceLanguage: () => string | null): Promise<void> {
-  const name = foldName(username);
-  const proof = await proofOf(kit, username);
-  const member = proof.password ? await pullMember(kit, proof) : null;
-  // What can't be joined with the backend's copy isn't sent either: it stays marked and waits.
-  if (!member || sightsOwner() !== name) return;
-  takeMemberSettings(member.settings, deviceLanguage());
-  if (!sightsUnsent()) return;
-  const settings = sightStill();
-  const { cameras, recordings, language = deviceLanguage() } = settings;
-  if (!(await pushMemberSettings(kit, proof, { cameras, recordings, language }))) return;
-  markSightsSent(name, settings, async () => {
-    if (state.activeUsername === username) await syncMemberSettings(kit, username, deviceLanguage);
-  });
+/** Refused once, name and password may still be right. Refused again this much later they are not. */
+const DOUBT_MS = 2 * 60_000;
+let refused: { name: string; at: number } | null = null;
+
+/** The member as the backend has them; null for an answer that isn't theirs. */
+async function readMember(kit: MemberKit, proof: SavedSignin): Promise<MemberCard | null> {
+  const name = foldName(proof.username);
+  try {
+    const member = readMemberCard(await backendLogin(kit, proof));
+    if (member) refused = null;
+    return member;
+  } catch (fault) {
+    if (!isWrongPassword(fault)) throw fault;
+    if (refused?.name !== name) refused = { name, at: Date.now() };
+    else if (!isRecent(refused.at, DOUBT_MS)) await endRefusedMember(kit, proof.username);
+    return null;
+  }
 }
 
-let exchange = Promise.resolve();
+/** The account was deleted, or has another password: here it ends, and the page of a refused sign-in says why. */
+async function endRefusedMember(kit: MemberKit, username: string): Promise<void> {
+  refused = null;
+  await forgetPassword(kit, username);
+  if (state.activeUsername !== username) return;
+  // Nor does the old password open it without a line.
+  revise({ accounts: state.accounts.filter((entry) => entry.username !== username), activeUsername: null });
+  kit.ledger.closePass(true, true);
+}
+
+async function exchangeSettings(kit: MemberKit, username: string): Promise<boolean> {
+  const name = foldName(username);
+  const proof = await proofOf(kit, username);
+  const member = proof.password ? await readMember(kit, proof) : null;
+  if (sightsOwner() !== name) return true;
+  // What can't be joined with the backend's copy isn't sent either.
+  if (!member) return false;
+  const sent = waitingPresses();
+  if (takeMemberSettings(member.settings) && !(await pushMemberSettings(kit, proof, { ...sightStill() }))) return false;
+  markPressesSent(name, sent, async () => {
+    if (state.activeUsername === username) await syncMemberSettings(kit, username);
+  });
+  return true;
+}
+
+let exchange = Promise.resolve(true);
 
 /**
- * Reads the member's settings from their backend and sends what was changed here. One exchange at a time: an answer that
- * came late would take back what the next one has sent.
+ * Reads the member's settings from their backend and sends what was changed here; answers whether all went well. One
+ * exchange at a time: an answer that came late would take back what the next one has sent.
  */
-export function syncMemberSettings(
-  kit: MemberKit,
-  username: string,
-  deviceLanguage: () => string | null,
-): Promise<unknown> {
-  exchange = exchange.then(() => exchangeSettings(kit, username, deviceLanguage)).catch(() => {});
+export function syncMemberSettings(kit: MemberKit, username: string): Promise<boolean> {
+  exchange = exchange.then(() => exchangeSettings(kit, username)).catch(() => false);
   return exchange;
 }

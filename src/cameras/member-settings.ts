@@ -1,5 +1,5 @@
 import { isRecord } from '@/foundation';
-import { mergeList, roamSame } from '@/state';
+import { roamSame } from '@/state';
 import { reviveClips, reviveSights } from './sight-records';
 import type { Sight, SightClip } from './sights.types';
 
@@ -7,89 +7,88 @@ import type { Sight, SightClip } from './sights.types';
 export interface MemberSettings {
   cameras: readonly Sight[];
   recordings: readonly SightClip[];
-  /** Null follows the device; undefined until one is known. */
-  language?: string | null;
+  /** Null follows the device. */
+  language: string | null;
+}
+
+/** What the viewer last chose for one field. Where it stands: a list's entries go by their id. */
+export interface SettingsPress {
+  at: readonly string[];
+  /** Without one the field, or the entry, is gone. */
+  value?: unknown;
 }
 
 /** A member's settings on this device. */
 export interface MemberCopy extends MemberSettings {
-  /** The backend hasn't taken all that was changed here. */
-  unsent: boolean;
-  /** What the backend last confirmed: whatever differs from it was changed here. Earlier releases kept none. */
-  confirmed: MemberSettings | null;
+  /** The backend hasn't taken these yet. */
+  presses: readonly SettingsPress[];
 }
 
-export const NO_SETTINGS: MemberCopy = {
-  cameras: [],
-  recordings: [],
-  language: undefined,
-  unsent: false,
-  confirmed: null,
-};
+export const NO_SETTINGS: MemberCopy = { cameras: [], recordings: [], language: null, presses: [] };
 
 function reviveSettings({ cameras, recordings, language }: Record<string, unknown>): MemberSettings {
   return {
     cameras: reviveSights(cameras),
     recordings: reviveClips(recordings),
-    language: language === undefined || (typeof language === 'string' && language) ? language : null,
+    language: typeof language === 'string' && language ? language : null,
   };
 }
+
+const isPress = (value: unknown): value is SettingsPress =>
+  isRecord(value) && Array.isArray(value.at) && value.at.every((name) => typeof name === 'string');
 
 export function reviveCopy(stored: Record<string, unknown>): MemberCopy {
-  return {
-    ...reviveSettings(stored),
-    unsent: stored.unsent === true,
-    confirmed: isRecord(stored.confirmed) ? reviveSettings(stored.confirmed) : null,
-  };
+  return { ...reviveSettings(stored), presses: Array.isArray(stored.presses) ? stored.presses.filter(isPress) : [] };
 }
 
-interface Listed {
-  id: string;
+/** Each entry as one that was added here: the backend gets those that it lacks. */
+export function addedHere({ cameras, recordings }: MemberSettings): SettingsPress[] {
+  const added = (list: string) => (value: { id: string }) => ({ at: [list, value.id], value });
+  return [...cameras.map(added('cameras')), ...recordings.map(added('recordings'))];
 }
 
-function mergeCopy(mine: MemberCopy, given: Record<string, unknown>): MemberCopy {
-  const { confirmed, unsent } = mine;
-  const theirs = reviveSettings(given);
-  const merged = <Item extends Listed>(
-    was: readonly Item[] | undefined,
-    own: readonly Item[],
-    there: readonly Item[],
-  ) => {
-    // An account that never had a list takes the one of this device.
-    if (!Array.isArray(given.cameras)) return own;
-    const known = new Set(there.map(({ id }) => id));
-    const next = mergeList(was ?? (unsent ? null : own.filter(({ id }) => known.has(id))), own, there);
-    // The same list for who shows it: most readings bring nothing new.
-    return roamSame(next, own) ? own : next;
-  };
-  const settings: MemberSettings = {
-    cameras: merged(confirmed?.cameras, mine.cameras, theirs.cameras),
-    recordings: merged(confirmed?.recordings, mine.recordings, theirs.recordings),
-    language: roamSame(mine.language, confirmed?.language) ? theirs.language : mine.language,
-  };
-  return { ...settings, unsent: !roamSame(settings, theirs), confirmed: theirs };
+/** An entry is added once, and a change to one that another device has removed is lost with it. */
+function laid(place: unknown, [name = '', ...rest]: readonly string[], value: unknown): unknown {
+  if (Array.isArray(place)) {
+    if (rest.length > 0) return place.map((item) => (item.id === name ? laid(item, rest, value) : item));
+    if (value === undefined) return place.filter(({ id }) => id !== name);
+    return place.some(({ id }) => id === name) ? place : [...place, value];
+  }
+  const { [name]: was, ...others } = place as Record<string, unknown>;
+  const now = rest.length > 0 ? laid(was, rest, value) : value;
+  return now === undefined ? others : { ...others, [name]: now };
 }
 
-/** What the backend has taken from here, and what it had before. */
-export interface SettingsWrite {
-  before: MemberSettings;
-  sent: MemberSettings;
+/** The settings with what was chosen here. Laid over what the backend has it may have taken some of that already. */
+export function withPresses(settings: MemberSettings, presses: readonly SettingsPress[]): MemberSettings {
+  return presses.reduce((known, { at, value }) => laid(known, at, value) as MemberSettings, settings);
 }
 
-/**
- * The backend's settings with what was changed on this device since it last confirmed a copy. Of the `recent` writes
- * another device may have taken something back unknowingly: that counts as changed here once more.
- */
-export function mergeSettings(
-  mine: MemberCopy,
+/** A newer choice takes the place of the one before, and whoever removes an entry has no choices in it any more. */
+export function pressed(presses: readonly SettingsPress[], press: SettingsPress): SettingsPress[] {
+  return [...presses.filter(({ at }) => !press.at.every((name, depth) => name === at[depth])), press];
+}
+
+/** The backend's settings with what was chosen here, and whether the backend lacks any of it. */
+export function joinSettings(
+  mine: MemberSettings,
   given: Record<string, unknown>,
-  recent: readonly SettingsWrite[] = [],
-): MemberCopy {
-  const whole = recent.reduce(
-    (there, { before, sent }) => ({ ...mergeCopy({ ...sent, unsent: true, confirmed: before }, there) }),
-    given,
-  );
-  const merged = mergeCopy(mine, whole);
-  const confirmed = reviveSettings(given);
-  return { ...merged, confirmed, unsent: merged.unsent || !roamSame(reviveSettings(whole), confirmed) };
+  presses: readonly SettingsPress[],
+): { settings: MemberSettings; lacks: boolean } {
+  const theirs = reviveSettings(given);
+  // An account that never had a list takes those of this device.
+  const base = Array.isArray(given.cameras)
+    ? theirs
+    : { ...theirs, cameras: mine.cameras, recordings: mine.recordings };
+  const next = withPresses(base, presses);
+  // The same list for who shows it: most readings bring nothing new.
+  const steady = <List>(list: List, own: List) => (roamSame(list, own) ? own : list);
+  return {
+    settings: {
+      cameras: steady(next.cameras, mine.cameras),
+      recordings: steady(next.recordings, mine.recordings),
+      language: next.language,
+    },
+    lacks: !roamSame(next, theirs),
+  };
 }

@@ -24,7 +24,7 @@ async function start(shelves = home) {
   const service = sessionKit();
   await book.membersReady();
   /** What the host does when the mode opens, comes to the front or was changed. */
-  const sync = () => book.syncMemberSettings(service.kit, active() ?? '', () => null);
+  const sync = () => book.syncMemberSettings(service.kit, active() ?? '');
   const active = () => book.readMemberBook().activeUsername;
   const names = () => sights.sightStill().cameras.map(({ name }) => name);
   return { ...service, ...book, ...sights, active, names, sync };
@@ -210,7 +210,7 @@ test('a change made without a line waits, also while its member is signed out', 
   tv.answers.login = card('bob', { cameras: [camera('yard')] });
   await tv.signIn(tv.kit, 'bob', 'bobbin');
   // Alice's last exchange may still be under way: the saved sign-in is hers until Bob's is kept.
-  await tv.syncMemberSettings(tv.kit, 'alice', () => null);
+  await tv.syncMemberSettings(tv.kit, 'alice');
   expect([tv.names(), house.kept().names]).toEqual([['yard'], ['porch', 'gate', 'Shed']]);
   tv.clearLocalMember();
   tv.answers.login = alice;
@@ -236,10 +236,30 @@ test('a change made while another one is on its way is sent after it', async () 
   };
   tv.renameSight('porch', 'Front door');
   await tv.sync();
-  expect([house.kept().names, tv.sightsUnsent()]).toEqual([['Front door'], true]);
+  expect([house.kept().names, tv.waitingPresses().length]).toEqual([['Front door'], 1]);
   await tv.sync();
   expect(house.kept().cameras).toMatchObject([{ name: 'Front door', settings: { audio: true } }]);
-  expect(tv.sightsUnsent()).toBe(false);
+  expect(tv.waitingPresses()).toEqual([]);
+});
+
+test('an account that was deleted, or has another password, ends here; one refusal or a page for maintenance ends nothing', async () => {
+  vi.useFakeTimers({ toFake: ['Date'] });
+  const house = household({ cameras: [camera('porch')], recordings: [] });
+  const tv = await house.join();
+  const alice = tv.answers.login;
+  const asked = async (login: unknown) => {
+    tv.answers.login = login;
+    expect(await tv.sync()).toBe(login === alice);
+    vi.setSystemTime(Date.now() + 5 * 60_000);
+  };
+  for (const answer of [401, alice, 401, 403, 503, {}]) await asked(answer);
+  expect(tv.active()).toBe('alice');
+  await asked(401);
+  expect([tv.active(), tv.ledger.snapshot().passwordRefused]).toEqual([null, true]);
+  expect(await tv.vault.signin.read()).toEqual({ username: 'alice', password: '' });
+  // Nor does the old password open it once the line is gone.
+  await tv.dark(() => expect(tv.signIn(tv.kit, 'alice', 'lantern')).rejects.toThrow());
+  vi.useRealTimers();
 });
 
 test('what an earlier release kept: the sign-in moves to the secrets, and of its cameras none is removed', async () => {
@@ -253,10 +273,8 @@ test('what an earlier release kept: the sign-in moves to the secrets, and of its
 
   tv.answers.login = card('alice', { cameras: [camera('porch'), camera('gate')], recordings: [], language: null });
   await tv.vault.signin.keep({ username: 'alice', password: 'lantern' });
-  await tv.syncMemberSettings(tv.kit, 'alice', () => 'es');
+  await tv.syncMemberSettings(tv.kit, 'alice');
   expect(tv.names()).toEqual(['porch', 'gate', 'shed']);
-  // Chosen on this device, and never sent by that release.
-  expect(tv.sightStill().language).toBe('es');
 });
 
 test('the saved sign-in proves who deletes an account, and goes with it', async () => {
@@ -304,7 +322,8 @@ test('cameras that could not be read at the start are not lost to the first chan
 });
 
 test('cameras that could not be read at the start are not shown to another member', async () => {
-  const alices = { owner: 'alice', cameras: [camera('porch')], recordings: [], unsent: true };
+  const presses = [{ at: ['cameras', 'porch'], value: camera('porch') }];
+  const alices = { owner: 'alice', cameras: [camera('porch')], recordings: [], presses };
   home.secrets.values.set('@tarn/cameras', JSON.stringify(alices));
   const { get } = home.secrets;
   home.secrets.get = async () => {

@@ -2,11 +2,12 @@ import { useMemo, useState } from 'react';
 import { getUiLocaleOptions, useTexts } from '@/foundation';
 import { useUiLocale } from './ui-locale';
 
-/** The list from which the device's own language is chosen. */
-export function useLanguagePick() {
+/** The list from which a language is chosen: the device's own, or that of a choice which is kept elsewhere. */
+export function useLanguagePick(elsewhere?: ReturnType<typeof useUiLocale>) {
   // Follows the language: its first option is translated.
   const t = useTexts();
-  const { current, setLanguage } = useUiLocale();
+  const own = useUiLocale();
+  const { current, setLanguage } = elsewhere ?? own;
   const [open, setOpen] = useState(false);
   // biome-ignore lint/correctness/useExhaustiveDependencies: a new lookup tells of a new language
   const options = useMemo(() => getUiLocaleOptions().map(({ code, label }) => ({ key: code ?? '', label })), [t]);

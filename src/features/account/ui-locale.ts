@@ -9,17 +9,13 @@ const UI_LANGUAGE_KEY = '@tarn/ui-language';
 let override: string | null = null;
 let loaded = false;
 let loading: Promise<void> | null = null;
-/** The active viewer's choice; undefined while no viewer's screens are shown. */
-let passChoice: string | null | undefined;
+/** That of the viewer or member who is signed in; undefined while nobody's screens are shown. */
+let signedInChoice: string | null | undefined;
 const bell = makeBell();
 
-/** A viewer's choice wins over the device's, which holds again once the account has signed out. */
-export function shownLocale(pass: string | null | undefined, own: string | null): string | null {
-  return pass ?? own;
-}
-
 function turn(): void {
-  if (loaded) applyUiLocale(shownLocale(passChoice, override));
+  // The device's choice holds again once the account has signed out.
+  if (loaded) applyUiLocale(signedInChoice ?? override);
   bell.ring();
 }
 
@@ -47,22 +43,25 @@ export function UiLocaleSync(): null {
   return null;
 }
 
-/** Applies the viewer's choice for as long as the streaming host is there. */
-export function PassLocaleSync(): null {
-  const { prefs, hydrated } = useRoamViewer();
-  const { uiLanguage } = prefs;
+/** Shows the choice of whoever is signed in, as long as their screens are there; undefined until it is known. */
+export function useSignedInLocale(choice: string | null | undefined): void {
   useEffect(() => {
-    if (!hydrated) return;
-    passChoice = uiLanguage;
+    if (choice === undefined) return;
+    signedInChoice = choice;
     turn();
-  }, [hydrated, uiLanguage]);
+  }, [choice]);
   useEffect(
     () => () => {
-      passChoice = undefined;
+      signedInChoice = undefined;
       turn();
     },
     [],
   );
+}
+
+export function PassLocaleSync(): null {
+  const { prefs, hydrated } = useRoamViewer();
+  useSignedInLocale(hydrated ? prefs.uiLanguage : undefined);
   return null;
 }
 

@@ -64,7 +64,7 @@ test('a name that was changed just before its member signs out reaches the servi
   await mount(around(<SightsLoungeHost appVersion="1" onSignout={() => {}} onEraseMember={() => {}} />));
   await reaches('Wall');
   // What the host exchanges at its start is over.
-  await syncMemberSettings(kit, 'ann', () => null);
+  await syncMemberSettings(kit, 'ann');
 
   renameSight('porch', 'Front door');
   clearLocalMember();

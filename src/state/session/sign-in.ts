@@ -91,11 +91,6 @@ export async function dropMember(kit: MemberKit, credentials: SavedSignin): Prom
   }
 }
 
-/** The member as the backend has them now; null when it can't be read. */
-export async function pullMember(kit: MemberKit, credentials: SavedSignin): Promise<MemberCard | null> {
-  return backendLogin(kit, credentials).then(readMemberCard, () => null);
-}
-
 export async function pushMemberSettings(
   kit: MemberKit,
   credentials: SavedSignin,
