@@ -5,8 +5,9 @@ type Point = readonly [x: number, y: number];
 
 const LONG_TOUCH_MS = 700;
 const STEP_MS = 16;
-/** A viewer looks at what a touch has brought. */
-const BETWEEN_TOUCHES_MS = 250;
+/** A viewer looks at what a touch has brought: two quicker ones are a double tap. */
+const BETWEEN_TOUCHES_MS = 450;
+const PRESSABLE = ':not([aria-disabled=true], [aria-disabled=true] *)';
 /** What isn't in reach by then has to be scrolled to. */
 const LOOK_MS = 1000;
 
@@ -64,7 +65,7 @@ export class Phone extends Device {
 
   /** A place where a finger meets it. What isn't there is brought: by scrolling, unless it is one of the player's controls. */
   async #place(name: string | RegExp, bring = () => this.#scrollTo(name)): Promise<Point> {
-    const all = this.all(name);
+    const all = this.all(name).and(this.page.locator(PRESSABLE));
     const start = Date.now();
     while (Date.now() < start + WAIT_MS) {
       const place = await all.evaluateAll(inReach);

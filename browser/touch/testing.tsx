@@ -14,6 +14,11 @@ await loadTypeface();
 /** Longer than the 500 ms after which a press is a long one. */
 const LONG_PRESS_MS = 600;
 const STEPS = 6;
+/** A viewer looks at what a touch has brought. A test that doesn't wait for that would tap twice. */
+const LOOK_MS = 1000;
+const READ_MS = 650;
+/** Between the halves of a double tap. */
+const DOUBLE_MS = 150;
 
 type Point = readonly [x: number, y: number];
 
@@ -71,15 +76,25 @@ export async function shown(name: string | HTMLElement): Promise<HTMLElement> {
   return shownNow(name) as HTMLElement;
 }
 
+/** When the page was touched last, by the touches' own time. */
+let touchedAt = 0;
+
+function middleOf(element: HTMLElement): Point {
+  const { left, top, width, height } = element.getBoundingClientRect();
+  return [left + width / 2, top + height / 2];
+}
+
 /** One finger's touch, told as a browser tells it: as a touch and as a pointer. */
 class Finger {
   readonly #element: HTMLElement;
   #at: Point;
+  readonly #lateMs: number;
 
-  constructor(element: HTMLElement) {
-    const { left, top, width, height } = element.getBoundingClientRect();
+  /** `afterMs` is how long the viewer waited with it. */
+  constructor(element: HTMLElement, at = middleOf(element), afterMs = LOOK_MS) {
     this.#element = element;
-    this.#at = [left + width / 2, top + height / 2];
+    this.#at = at;
+    this.#lateMs = touchedAt + afterMs - performance.now();
   }
 
   #tell(touchName: string, pointerName: string): void {
@@ -88,10 +103,15 @@ class Finger {
     const touch = new Touch({ identifier: 1, target: this.#element, ...place });
     const left = touchName === 'touchend' ? [] : [touch];
     const kind = { bubbles: true, cancelable: true };
-    this.#element.dispatchEvent(new PointerEvent(pointerName, { ...kind, ...place, pointerType: 'touch' }));
+    this.#point(this.#element, new PointerEvent(pointerName, { ...kind, ...place, pointerType: 'touch' }));
     this.#element.dispatchEvent(
       new TouchEvent(touchName, { ...kind, touches: left, targetTouches: left, changedTouches: [touch] }),
     );
+  }
+
+  #point(element: Element, event: MouseEvent): void {
+    touchedAt = performance.now() + this.#lateMs;
+    element.dispatchEvent(Object.defineProperty(event, 'timeStamp', { value: touchedAt }));
   }
 
   down(): void {
@@ -113,18 +133,37 @@ class Finger {
 
   /** Falls on what lies beneath the finger by now. */
   click(): void {
-    const beneath = document.elementFromPoint(...this.#at) ?? this.#element;
-    beneath.dispatchEvent(new MouseEvent('click', { bubbles: true, cancelable: true }));
+    this.clickOn(document.elementFromPoint(...this.#at) ?? this.#element);
+  }
+
+  clickOn(element: Element): void {
+    this.#point(element, new MouseEvent('click', { bubbles: true, cancelable: true, detail: 1 }));
   }
 }
 
-export async function tap(name: string | HTMLElement): Promise<void> {
-  const element = await shown(name);
-  const finger = new Finger(element);
+async function touch(element: HTMLElement, at?: Point, afterMs?: number): Promise<void> {
+  const finger = new Finger(element, at, afterMs);
   finger.down();
   finger.up();
-  element.click();
+  finger.clickOn(element);
   await drawn();
+}
+
+/** A viewer reads what a question is about to delete: its red button can't be pressed at once. */
+export async function tap(name: string | HTMLElement): Promise<void> {
+  if ((await shown(name)).closest('[aria-disabled=true]')) {
+    await new Promise((done) => setTimeout(done, READ_MS));
+    await drawn();
+  }
+  await touch(await shown(name));
+}
+
+/** The second tap falls on what lies beneath the finger by then. */
+export async function tapTwice(name: string): Promise<void> {
+  const element = await shown(name);
+  const at = middleOf(element);
+  await touch(element, at);
+  await touch((document.elementFromPoint(...at) as HTMLElement | null) ?? element, at, DOUBLE_MS);
 }
 
 export async function hold(name: string | HTMLElement, ms = LONG_PRESS_MS): Promise<void> {

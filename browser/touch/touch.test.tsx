@@ -1,7 +1,7 @@
 import { useMemo, useState } from 'react';
 import { BackHandler, Modal, PanResponder, Pressable, Text, View } from 'react-native';
 import { expect, test, vi } from 'vitest';
-import { back, drag, hold, mount, shown, tap } from './testing';
+import { back, drag, hold, mount, tap, tapTwice } from './testing';
 
 test('a tap presses, a long touch presses long, and neither does both', async () => {
   const said: string[] = [];
@@ -79,6 +79,63 @@ test('a touch presses where it began, whatever it has brought under the finger',
   expect(said).toEqual(['video', 'controls']);
 });
 
+/** One page after the other comes up in the same place. */
+function Pages({ said }: { said: string[] }) {
+  const [page, setPage] = useState(0);
+  const name = ['Continue', 'Delete', 'Gone'][page] ?? '';
+  const press = () => {
+    said.push(name);
+    setPage(page + 1);
+  };
+  return (
+    <Pressable key={name} style={{ flex: 1 }} onPress={press}>
+      <Text>{name}</Text>
+    </Pressable>
+  );
+}
+
+test('the second half of a double tap presses nothing that has come up since, and the same element again', async () => {
+  const said: string[] = [];
+  await mount(<Pages said={said} />);
+  await tapTwice('Continue');
+  expect(said).toEqual(['Continue']);
+  await tap('Delete');
+  expect(said).toEqual(['Continue', 'Delete']);
+  const more = vi.fn();
+  await mount(
+    <Pressable onPress={more}>
+      <Text>More</Text>
+    </Pressable>,
+  );
+  await tapTwice('More');
+  expect(more).toHaveBeenCalledTimes(2);
+});
+
+test('a touch whose element is hidden before it ends presses nothing', async () => {
+  const said: string[] = [];
+  const pages = (shownPage: string) => (
+    <>
+      {['Home', 'Films'].map((name) => (
+        <Pressable
+          key={name}
+          style={name === shownPage ? { flex: 1 } : { display: 'none' }}
+          onPress={() => said.push(name)}
+        >
+          <Text>{name}</Text>
+        </Pressable>
+      ))}
+    </>
+  );
+  await mount(pages('Home'));
+  const finger = await drag('Home', [0, 0], { lift: false });
+  await mount(pages('Films'));
+  finger.up();
+  finger.click();
+  expect(said).toEqual([]);
+  await tap('Films');
+  expect(said).toEqual(['Films']);
+});
+
 function DraggedRow({ pressed, moved }: { pressed: () => void; moved: (dx: number) => void }) {
   const gesture = useMemo(
     () =>
@@ -107,8 +164,8 @@ test('a touch that becomes a gesture presses nothing, and keeps the page from sc
       if (event.defaultPrevented) held += 1;
     });
   window.addEventListener('touchmove', look);
-  await drag('Films', [120, 0]);
-  (await shown('Films')).click();
+  const finger = await drag('Films', [120, 0]);
+  finger.click();
   window.removeEventListener('touchmove', look);
   expect(moved).toHaveBeenCalled();
   expect(pressed).not.toHaveBeenCalled();
