@@ -1,11 +1,13 @@
-import { useContext, useState } from 'react';
-import { type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native';
+import { useContext, useMemo, useState } from 'react';
+import { type StyleProp, StyleSheet, TVFocusGuideView, type ViewStyle } from 'react-native';
+import type { FocusNode } from '@/kit/cards/tile-focus';
 import { Focusable } from '@/kit/controls/focusable';
 import { type Palette, usePaletteStyles } from '@/kit/palette/palette';
 import { StyledText } from '@/kit/text/styled-text';
-import { activeTabRef, LoungeSpotContext, type LoungeTab, tabEvents } from './section-tab-kit';
+import { asDestinations, useLoungeGuideTargets } from '../focus/entry-hooks';
+import { joinRefs, LoungeSpotContext, type LoungeTab, tabEvents } from './section-tab-kit';
 
-/** Plain tabs that switch on a press. */
+/** Plain tabs that switch on a press. The remote comes to the chosen one, and right of the last one lies nothing. */
 export function LoungePillTabs({
   tabs,
   active,
@@ -18,21 +20,34 @@ export function LoungePillTabs({
   style?: StyleProp<ViewStyle>;
 }) {
   const styles = usePaletteStyles(makeStyles);
+  const spots = useContext(LoungeSpotContext);
+  const [chosen, setChosen] = useState<FocusNode | null>(null);
+  const keepChosen = useMemo(() => joinRefs(setChosen, spots?.tabs), [spots]);
+  const targets = useLoungeGuideTargets(chosen);
   return (
-    <View style={[styles.row, style]}>
+    <TVFocusGuideView trapFocusRight destinations={asDestinations(targets)} style={[styles.row, style]}>
       {tabs.map((tab) => (
-        <Pill key={tab.key} tab={tab} active={tab.key === active} onPick={onPick} styles={styles} />
+        <Pill
+          key={tab.key}
+          nodeRef={tab.key === active ? keepChosen : undefined}
+          tab={tab}
+          active={tab.key === active}
+          onPick={onPick}
+          styles={styles}
+        />
       ))}
-    </View>
+    </TVFocusGuideView>
   );
 }
 
 function Pill({
+  nodeRef,
   tab,
   active,
   onPick,
   styles,
 }: {
+  nodeRef: ((node: FocusNode | null) => void) | undefined;
   tab: LoungeTab;
   active: boolean;
   onPick: (key: string) => void;
@@ -42,7 +57,7 @@ function Pill({
   const [focused, setFocused] = useState(false);
   return (
     <Focusable
-      ref={activeTabRef(active, spots?.tabs)}
+      ref={nodeRef}
       ring={false}
       {...tabEvents(() => onPick(tab.key), setFocused, spots?.spot)}
       accessibilityRole="tab"

@@ -65,8 +65,9 @@ test('typed words are searched once, the first result takes focus, and a channel
   expect(onOpen).toHaveBeenLastCalledWith(pressed);
 
   // One kind alone is a grid.
-  await goTo('Film 1', 'ArrowUp');
-  await press('ArrowUp');
+  await goTo('light', 'ArrowUp');
+  await press('ArrowDown');
+  expect(focused()).toBe('All');
   await goTo('Channels', 'ArrowRight');
   await press('ArrowRight');
   expect(focused()).toBe('Channels');
@@ -96,7 +97,7 @@ test('results that are there leave the remote where the viewer has moved it', as
   await press('Enter');
   await type('light');
   await vi.waitFor(() => expect(place.textContent).toContain('Film 1'));
-  await press('Enter', 'ArrowDown', 'ArrowRight');
+  await press('Enter', 'ArrowDown', 'ArrowDown', 'ArrowRight');
   await pause(FIND_DISMISS_MS + 200);
   expect([focused(), searches().length]).toEqual(['Film 2', 1]);
 });

@@ -108,7 +108,7 @@ export default function FindLoungePage({ call, backGuard, onNested, onOpen }: Fi
             chip={chip}
             onChip={setChip}
           />
-          <TVFocusGuideView trapFocusRight style={[styles.topRow, { top }]}>
+          <TVFocusGuideView autoFocus trapFocusRight style={[styles.topRow, { top }]}>
             <LoungeFindFilterButton
               label={t(FIND_COPY.filters)}
               on={narrowedCount(filters) > 0}
@@ -119,7 +119,7 @@ export default function FindLoungePage({ call, backGuard, onNested, onOpen }: Fi
             <QueryField
               onQuery={setQuery}
               openSignal={openSignal}
-              refocusOnClose={view.face !== 'rails' && view.face !== 'grid'}
+              refocusOnClose
               preferFocus={remote.prefersField}
               focusRef={claim}
               onEditingChange={remote.onEditing}
