@@ -56,6 +56,20 @@ test('pictures load as one reads: those in sight first, then those drawn last', 
   expect(asked.filter((name) => name.endsWith('39'))).toEqual(['seen39', 'late39', 'old39']);
 });
 
+test('an element that gets another picture never shows the one before in its place', async () => {
+  const draw = (name: string) =>
+    mount(<pictures.View source={{ uri: address(name) }} style={{ width: 20, height: 20 }} />);
+  const image = (await draw('one')).querySelector('img') as HTMLImageElement;
+  await expect.poll(() => image.style.visibility).toBe('');
+  const seenAtChange: string[] = [];
+  new MutationObserver(() => seenAtChange.push(image.style.visibility)).observe(image, { attributeFilter: ['src'] });
+  await draw('two');
+  await expect.poll(() => [image.src.includes('two'), image.style.visibility]).toEqual([true, '']);
+  // What the browser still holds shows at once.
+  await draw('one');
+  await expect.poll(() => seenAtChange).toEqual(['hidden', '']);
+});
+
 test('nothing is drawn where a picture is missing, or its address is none', async () => {
   const failed = vi.fn();
   const host = await mount(

@@ -93,6 +93,8 @@ export function showInTurn(image: HTMLImageElement, address: string): () => void
   image.addEventListener('error', ended);
   if (seen.has(address)) image.src = address;
   else {
+    // Another one would stand there until its own has come: the crest of one team beside the name of the next.
+    image.style.visibility = 'hidden';
     waiting.set(image, { address, group: currentGroup(), inSight: true });
     sight.observe(image);
     betweenPresses(loadNext);

@@ -83,6 +83,7 @@ export interface PictureRequest {
 }
 
 export interface CachedPictureProps {
+  /** When it changes, the picture before is gone until the new one has come. */
   source: PictureRequest;
   resizeMode?: Extract<ImageResizeMode, 'cover' | 'contain' | 'stretch'>;
   style?: StyleProp<ImageStyle>;
