@@ -104,7 +104,7 @@ function startAccounts(): Account[] {
     account('family', 'family', {
       viewers: [
         freshViewer(1, 'Charlotte-Josephine', 12),
-        { ...freshViewer(2, 'Noah', null), avatar: 'poster/f1001.svg' },
+        { ...freshViewer(2, 'Noah', null), avatar: 'emblem/5.svg' },
         freshViewer(3, 'Grandma', null),
         freshViewer(4, '', 17),
         freshViewer(5, 'Tim', 8, 'kids'),

@@ -64,6 +64,15 @@ test('positions, marks, pins and ratings are remembered for each viewer apart', 
   expect((await client.data('films/by-id/f1001', robin))[0].history.data).toMatchObject({ watched: false });
   await client.write('PUT', `history/films/position/f1001/${Math.ceil(length * 0.9)}`, undefined, robin);
   expect((await client.data('films/by-id/f1001', robin))[0].history.data).toMatchObject({ watched: true });
+  // Opened again by mistake, then seen once more, then marked as not seen.
+  for (const [seconds, watched] of [
+    [5, true],
+    [300, false],
+    [0, undefined],
+  ]) {
+    await client.write('PUT', `history/films/position/f1001/${seconds}`, undefined, robin);
+    expect((await client.data('films/by-id/f1001', robin))[0].history?.data.watched).toBe(watched);
+  }
   expect((await client.data('films/by-id/f1001', { 'x-api-profile': '3' }))[0].history).toBeNull();
 
   await client.write('PUT', 'history/shows/position/trial-saga/1/2/600/0', undefined, robin);

@@ -29,6 +29,8 @@ export function controlPage(): string {
 <p>
   <button data-path="expire">Expire all sign-ins</button>
   <button data-path="dark">Go dark for 10 s</button>
+  <button data-path="troubles" data-body='{"path":"history/films/recent","drop":true}'>Let one route fail</button>
+  <button data-path="calm">Let all routes work</button>
   <button data-path="notices">Post notices</button>
   <button data-path="release" data-body='{"version":"9.0"}'>Announce an update</button>
   <button data-path="release" data-body='{"version":"9.0","forced":true}'>Demand an update</button>

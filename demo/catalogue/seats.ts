@@ -1,11 +1,10 @@
 import type { Seat } from '../accounts.ts';
 
-const HOUR = 3_600_000;
-const DAY = 24 * HOUR;
+const DAY = 86_400_000;
 
-/** Devices on which the demo account is signed in beside this one. */
+/** Devices on which the demo account is signed in beside a television and a phone: an account has five. */
 export function startSeats(now = Date.now()): Seat[] {
-  const seat = (id: number, name: string, lastSeen: number | null, more: Partial<Seat> = {}): Seat => ({
+  const seat = (id: number, name: string, lastSeen: number, more: Partial<Seat> = {}): Seat => ({
     id,
     name,
     uuid: `seat-${id}`,
@@ -14,10 +13,8 @@ export function startSeats(now = Date.now()): Seat[] {
     ...more,
   });
   return [
-    seat(1, 'Bedroom television', now - HOUR),
-    seat(2, 'Tablet', now - DAY),
-    seat(3, '', now - 7 * DAY),
-    seat(4, 'Kitchen television', null, { place: null }),
-    seat(5, 'Projector that won’t let go', now - 30 * DAY, { stays: true }),
+    seat(1, 'Tablet', now - DAY),
+    seat(2, '', now - 7 * DAY, { place: null }),
+    seat(3, 'Projector that won’t let go', now - 30 * DAY, { stays: true }),
   ];
 }

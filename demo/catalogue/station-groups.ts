@@ -65,7 +65,7 @@ export const GROUPS: StationGroup[] = [
     parts: ['Football', 'Motor'],
     stations: ['Arena One', 'Arena Two', 'Fairway', 'Pit Lane', 'Centre Court', 'Summit Sport'],
     shows: [
-      'Match Day Live',
+      'Match Day',
       'Highlights',
       'The Training Ground',
       'Legends',
@@ -108,7 +108,7 @@ export const GROUPS: StationGroup[] = [
     name: 'Music',
     parts: ['Pop', 'Classical'],
     stations: ['Vinyl', 'Nocturne', 'Backbeat', 'Club Orbit'],
-    shows: ['Top Forty', 'Live from the Ferry House', 'Chamber Hour', 'Slow Grooves', 'New Voices', 'Soundcheck'],
+    shows: ['Top Forty', 'The Ferry House Sessions', 'Chamber Hour', 'Slow Grooves', 'New Voices', 'Soundcheck'],
   },
   // Hundreds, as many services have them.
   {
@@ -118,7 +118,7 @@ export const GROUPS: StationGroup[] = [
     stations: TOWNS.flatMap((town) => ['TV', 'Today', '24', 'Plus', 'Life', 'Sport'].map((kind) => `${town} ${kind}`)),
     shows: [
       'Round the Town',
-      'Council Live',
+      'Town Council',
       'Market Day',
       'Roads and Trains',
       'The Allotment',

@@ -13,7 +13,7 @@ import { picture } from '../hosts.ts';
 import type { RouteTable } from '../router.ts';
 import { historyRow, type Row } from '../rows.ts';
 import { world } from '../world.ts';
-import { isWatched, memory, now } from './reels.ts';
+import { markAt, memory } from './reels.ts';
 
 const HOUR = 3_600_000;
 /** What a sport's own page holds beyond its first thirty matches. */
@@ -163,8 +163,9 @@ export const fixtureRoutes: RouteTable<MemberExchange> = {
   'PUT history/matches/position/:id/:seconds': (exchange) => {
     const fixture = fixtureOf(exchange.parts.id);
     const seconds = wholeNumber(exchange.parts.seconds, 'position');
-    const watched = isWatched(seconds, fixture.sport.minutes);
-    memory(exchange).fixtures.set(String(fixture.id), { seconds, watched, at: now() });
+    const { fixtures } = memory(exchange);
+    const id = String(fixture.id);
+    fixtures.set(id, markAt(seconds, fixture.sport.minutes, fixtures.get(id)));
     return DONE;
   },
   /** Leaves no mark: the place in a live picture isn't one in the replay. */

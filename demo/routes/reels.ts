@@ -11,18 +11,23 @@ import {
 } from '../catalogue/titles.ts';
 import { DONE, isRecord, type MemberExchange, page, Refusal, wholeNumber } from '../exchange.ts';
 import { picture } from '../hosts.ts';
-import type { ChapterMark } from '../memory.ts';
+import type { ChapterMark, Mark } from '../memory.ts';
 import type { RouteTable } from '../router.ts';
 import { reelRow, sagaRow } from '../rows.ts';
 
 /** From this share of its length on, a film or a match counts as watched. */
 const DONE_SHARE = 0.9;
+const SHORT_LOOK_S = 60;
 
 export const memory = ({ account, viewer }: MemberExchange) => memoryOf(account, viewer);
 
 export const now = () => Math.floor(Date.now() / 1000);
 
-export const isWatched = (seconds: number, minutes: number) => seconds >= minutes * 60 * DONE_SHARE;
+/** Where a viewer is in a film or a match now. What was watched stays so when it is only opened again for a moment. */
+export function markAt(seconds: number, minutes: number, before: Mark | undefined): Mark {
+  if (before?.watched && seconds > 0 && seconds < SHORT_LOOK_S) return { ...before, at: now() };
+  return { seconds, watched: seconds >= minutes * 60 * DONE_SHARE, at: now() };
+}
 
 export function reelOf(id: string | undefined): Reel {
   const reel = reelById.get(id ?? '');
@@ -47,7 +52,25 @@ function categoryRow(category: Category, place: number) {
   };
 }
 
-function block(categories: Category[], exchange: MemberExchange, rowOf: (id: string) => unknown) {
+/** The language of a viewer who wants only titles with sound in it; the switch and the language are kept apart. */
+function onlyHeard({ account, viewer }: MemberExchange): string | null {
+  const found = account.viewers.find(({ number }) => String(number) === viewer);
+  if (found?.settings.audio_filter !== true) return null;
+  const language = JSON.parse(account.preferences ?? '{}')[viewer]?.showOnlyContentWithAudioTrackInLanguage;
+  return typeof language === 'string' ? language : null;
+}
+
+export function heard<T extends Reel | Saga>(titles: readonly T[], exchange: MemberExchange): T[] {
+  const language = onlyHeard(exchange);
+  return titles.filter(({ languages }) => language === null || languages.includes(language));
+}
+
+function block<T extends Reel | Saga>(
+  categories: Category[],
+  exchange: MemberExchange,
+  titleOf: (id: string) => T,
+  rowOf: (title: T) => unknown,
+) {
   const category = categories.find(({ id }) => String(id) === exchange.parts.category);
   if (!category) throw new Refusal(404, 'No such category');
   return {
@@ -56,7 +79,7 @@ function block(categories: Category[], exchange: MemberExchange, rowOf: (id: str
       index: categories.indexOf(category),
       type: category.isGenre ? 'genre' : 'collection',
       name: category.name,
-      items: page(category.ids, exchange).map(rowOf),
+      items: page(heard(category.ids.map(titleOf), exchange), exchange).map(rowOf),
     },
   };
 }
@@ -78,7 +101,7 @@ function marksOf(exchange: MemberExchange, saga: Saga): Map<string, ChapterMark>
 export const reelRoutes: RouteTable<MemberExchange> = {
   'GET films/categories': () => ({ data: reelCategories.map(categoryRow) }),
   'GET films/in-category/:category/:offset/:limit': (exchange) =>
-    block(reelCategories, exchange, (id) => reelRow(reelOf(id), memory(exchange))),
+    block(reelCategories, exchange, reelOf, (reel) => reelRow(reel, memory(exchange))),
   'GET films/by-id/:ids': (exchange) => {
     const found = (exchange.parts.ids ?? '').split(',').flatMap((id) => reelById.get(id) ?? []);
     return { data: found.map((reel) => reelRow(reel, memory(exchange))) };
@@ -86,7 +109,7 @@ export const reelRoutes: RouteTable<MemberExchange> = {
 
   'GET shows/categories': () => ({ data: sagaCategories.map(categoryRow) }),
   'GET shows/in-category/:category/:offset/:limit': (exchange) =>
-    block(sagaCategories, exchange, (id) => sagaRow(sagaOf(id), memory(exchange), false)),
+    block(sagaCategories, exchange, sagaOf, (saga) => sagaRow(saga, memory(exchange), false)),
   'GET shows/by-id/:ids': (exchange) => {
     const found = (exchange.parts.ids ?? '').split(',').flatMap((id) => sagaById.get(id) ?? []);
     return { data: found.map((saga) => sagaRow(saga, memory(exchange), found.length === 1)) };
@@ -108,7 +131,7 @@ export const reelRoutes: RouteTable<MemberExchange> = {
     const seconds = wholeNumber(exchange.parts.seconds, 'position');
     const { reels } = memory(exchange);
     if (seconds === 0) reels.delete(reel.id);
-    else reels.set(reel.id, { seconds, watched: isWatched(seconds, reel.minutes), at: now() });
+    else reels.set(reel.id, markAt(seconds, reel.minutes, reels.get(reel.id)));
     return DONE;
   },
 

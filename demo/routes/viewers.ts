@@ -10,7 +10,7 @@ const EMBLEM_SHELVES = [
   { id: 1, name: 'Landscapes', weight: 3, emblems: [17, 18, 19, 20, 21, 22, 23, 24] },
   { id: 2, name: 'Animals', weight: 1, emblems: [1, 2, 3, 4, 5, 6, 7, 8] },
   { id: 3, name: 'Still to come', weight: 0, emblems: [] },
-  { id: 4, name: '', weight: 2, emblems: [9, 10, 11, 12, 13, 14, 15, 16] },
+  { id: 4, name: 'Colours', weight: 2, emblems: [9, 10, 11, 12, 13, 14, 15, 16] },
 ];
 
 const emblem = (id: number) => ({ id, url: picture(`emblem/${id}.svg`) });

@@ -49,7 +49,7 @@ const LIVE_RATES = [1_200_000, 2_800_000, 6_500_000];
 const BROADCAST = SDR.map((picture, place) => ({ ...picture, rate: LIVE_RATES[place] }));
 const ENGLISH: Sound = { track: 'a-en', name: 'English', language: 'en', channels: 2 };
 const FRENCH: Sound = { track: 'a-fr', name: 'Français', language: 'fr', channels: 2 };
-const DESCRIBED: Sound = { track: 'a-ad', name: 'English Audio Description', language: 'en', channels: 2 };
+const DESCRIBED: Sound = { track: 'a-ad', name: 'Audio description', language: 'en', channels: 2 };
 
 /** Live places count from here, so that every request of the same moment sees the same ones. */
 const LIVE_ORIGIN = Date.UTC(2024, 0, 1);
