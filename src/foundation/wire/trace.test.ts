@@ -1,6 +1,7 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import * as z from 'zod/mini';
 import * as traces from '../traces/debug-traces';
+import { adoptLexicon } from './map';
 import { setWireTrace, traceBadReply, traceBadRow, traceExchange, traceHeld, traceLost, traceNoRows } from './trace';
 
 const URL = 'https://api.test/api/films?sig=1';
@@ -60,7 +61,9 @@ test('a hushed call shows neither bodies nor the query', () => {
 });
 
 test('the global switch is enough for every line; the developer view alone gives the warnings', () => {
-  const { error } = z.string().safeParse(1);
+  adoptLexicon({ keys: { zktitle: 'title_id' } });
+  const { error } = z.object({ zktitle: z.string() }).safeParse({ zktitle: 1 });
+  const issues = [expect.objectContaining({ path: ['title_id'], expected: 'string' })];
   const all = () => {
     traceExchange({ ...EXCHANGE, url: `${URL}&signature=abc` });
     traceLost('GET', URL, 'gone');
@@ -70,8 +73,8 @@ test('the global switch is enough for every line; the developer view alone gives
     traceNoRows('films', {});
   };
   const warnings = [
-    ['[wire] films reply off schema: {"token":"***"}', error?.issues],
-    ['[wire] row off schema, left out: {"id":1}', error?.issues],
+    ['[wire] films reply off schema: {"token":"***"}', issues],
+    ['[wire] row off schema, left out: {"id":1}', issues],
     ['[wire] films reply has no row list: {}'],
   ];
   setWireTrace(false);

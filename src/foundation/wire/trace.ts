@@ -1,6 +1,7 @@
 import { maskText, maskUrl } from '../masks';
 import { traceBounded } from '../traces/debug-traces';
 import { MASK } from '../trail/masking';
+import { keyOf } from './map';
 
 const HUSHED = '[hushed]';
 const DEPTH = 8;
@@ -100,7 +101,11 @@ export function traceHeld(method: string, url: string, hush = false): void {
   if (loud()) console.log(`[wire] ${method} ${showUrl(url, hush)} held: no ticker token in this visit`);
 }
 
-const issuesOf = (error: unknown) => (error as { issues?: unknown } | null)?.issues;
+/** What was wrong, under the service's own names. */
+function issuesOf(error: unknown): unknown {
+  const { issues } = (error ?? {}) as { issues?: readonly { path: readonly PropertyKey[] }[] };
+  return issues?.map((issue) => ({ ...issue, path: issue.path.map((part) => keyOf(String(part)) ?? part) }));
+}
 
 export function traceBadReply(address: string, payload: unknown, error: unknown, hush = false): void {
   if (!watching()) return;
