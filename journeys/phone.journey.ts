@@ -26,7 +26,7 @@ test('a film is rated, pinned and marked on its page, and its poster shows it', 
   await phone.misses('I love it');
   await phone.tap('Add to my list');
   await phone.sees('Remove from my list');
-  await phone.tap('Mark as seen');
+  await phone.tap('Mark as watched');
   await phone.sees('Watch again');
   await expect.poll(async () => (await phone.received('rating')).length).toBe(1);
 

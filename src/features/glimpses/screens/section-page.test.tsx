@@ -151,7 +151,7 @@ test('a filter that is chosen during a pause begins its roll at the top, and pla
   await press('Enter');
   // Right at the end of a group stays there, so the way down to the buttons is sure.
   for (let group = 0; group < 4; group++) await press('ArrowDown', 'ArrowRight');
-  expect(focused()).toBe('Show seen trailers');
+  expect(focused()).toBe('Show watched trailers');
   await press('ArrowRight', 'ArrowDown', 'ArrowRight');
   expect(focused()).toBe('Apply');
   await press('Enter');

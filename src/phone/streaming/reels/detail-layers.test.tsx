@@ -75,7 +75,7 @@ test('a film that was begun is resumed or begins anew; a mark shows at once, and
   expect(onPlay.mock.calls.map(([showing]) => showing.startAt)).toEqual([600, 0]);
   expect(isShown('1h 30m')).toBe(true);
 
-  await tap('Mark as seen');
+  await tap('Mark as watched');
   await shown('Watch again');
   refuse();
   await shown('Resume, 1 h 20 min left');

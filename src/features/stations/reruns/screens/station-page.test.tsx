@@ -47,7 +47,7 @@ test('programmes older than a week can be reached, and play', async () => {
   await press('Enter');
   expect(onPlay).toHaveBeenCalledWith(expect.objectContaining({ kind: 'rerun', rerunId: 510, subtitle: 'One' }));
   await press('ArrowLeft');
-  expect(focused()).toMatch(/Programmes: 1$/);
+  expect(focused()).toMatch(/1 programme$/);
 });
 
 test('after a night on standby the new day is there, and the viewer where they were', async () => {
