@@ -15,14 +15,18 @@ export function pickedCategories<Item extends Category>(categories: readonly Ite
   return picked.length > 0 ? picked : [...categories];
 }
 
-/** A selection of everything is no selection, so that new categories show too. */
-export function withPick(picks: Picks, step: PickStep): Picks {
-  if (step === 'all') return NO_PICKS;
-  const { among, id, on } = step;
-  const shown = pickedCategories(
-    among.map((one) => ({ id: one })),
-    picks,
-  ).map((category) => category.id);
-  const next = among.filter((one) => (one === id ? on : shown.includes(one)));
+/**
+ * The selection after these steps. The last step for each category counts, so it is the same when they are taken again. A
+ * selection of everything is no selection, so that new categories show too.
+ */
+export function withPicks(picks: Picks, steps: readonly PickStep[]): Picks {
+  const all = steps.lastIndexOf('all');
+  const since = steps.slice(all + 1).filter((step) => step !== 'all');
+  const among = since.at(-1)?.among.map((id) => ({ id }));
+  const before = all < 0 ? picks : NO_PICKS;
+  if (!among) return before;
+  const shown = new Set(pickedCategories(among, before).map(({ id }) => id));
+  for (const { id, on } of since) on ? shown.add(id) : shown.delete(id);
+  const next = among.map(({ id }) => id).filter((id) => shown.has(id));
   return next.length === among.length ? NO_PICKS : next;
 }

@@ -1,11 +1,10 @@
-import { isRecord, StatusFault } from '@/foundation';
-import { createPersistedStore, SecondLook, type TimerPair, wallTimers } from '@/state';
+import { isRecord, makeBell, StatusFault } from '@/foundation';
+import { createPersistedStore, SecondLook } from '@/state';
 import { settingsPayload } from './drafts';
-import { NO_PICKS, type PickStep, withPick } from './pick-steps';
+import { NO_PICKS, type PickStep, withPicks } from './pick-steps';
 import type { ViewerSettings } from './records.types';
 
-/** From the last change to its write. */
-const SAVE_MS = 600;
+const SHELVES = ['reelShelves', 'liveShelves', 'eventShelves'] as const;
 const GONE = 404;
 
 export interface SettingsOwner {
@@ -16,8 +15,7 @@ export interface SettingsOwner {
 
 export type KnownSettings = Partial<ViewerSettings>;
 /** Laid over the settings of the moment in which it is sent: another device may have changed them meanwhile. */
-export type SettingsChange =
-  { shelves: 'reelShelves' | 'liveShelves' | 'eventShelves'; step: PickStep } | { audioFilter?: boolean };
+export type SettingsChange = { shelves: (typeof SHELVES)[number]; step: PickStep } | { audioFilter?: boolean };
 
 interface WaitingStep extends SettingsOwner {
   change: SettingsChange;
@@ -48,18 +46,20 @@ const ownedBy =
   (step: SettingsOwner): boolean =>
     step.account === account && step.viewer === viewer;
 
-function changed(known: KnownSettings, change: SettingsChange): KnownSettings {
-  if (!('shelves' in change)) return { ...known, ...change };
-  return { ...known, [change.shelves]: withPick(known[change.shelves] ?? NO_PICKS, change.step) };
-}
-
 /** The settings as they will be once everything that waits is taken. */
 export function settingsAhead(
   waiting: readonly WaitingStep[],
   owner: SettingsOwner,
   settings: KnownSettings | null,
 ): KnownSettings {
-  return waiting.filter(ownedBy(owner)).reduce((known, { change }) => changed(known, change), settings ?? {});
+  const known = { ...settings };
+  const changes = waiting.filter(ownedBy(owner)).map(({ change }) => change);
+  for (const change of changes) if (!('shelves' in change)) Object.assign(known, change);
+  for (const shelves of SHELVES) {
+    const steps = changes.flatMap((change) => ('shelves' in change && change.shelves === shelves ? [change.step] : []));
+    if (steps.length > 0) known[shelves] = withPicks(known[shelves] ?? NO_PICKS, steps);
+  }
+  return known;
 }
 
 const bodyOf = (settings: KnownSettings): string => JSON.stringify(settingsPayload(settings));
@@ -70,21 +70,16 @@ const bodyOf = (settings: KnownSettings): string => JSON.stringify(settingsPaylo
  * service has taken it.
  */
 export class SettingsDesk {
-  readonly #timers: TimerPair;
-  readonly #look: SecondLook<readonly WaitingStep[]>;
-  #chain = Promise.resolve();
-  #timer: unknown = null;
+  readonly #look = new SecondLook<readonly WaitingStep[]>();
+  readonly #changes = makeBell();
+  #chain = Promise.resolve(true);
 
-  constructor(timers = wallTimers) {
-    this.#timers = timers;
-    this.#look = new SecondLook(timers);
-  }
+  /** Hears of what waits to be delivered. */
+  readonly watch = this.#changes.listen;
 
-  /** Changes in a row are sent together. */
-  change(owner: SettingsOwner, change: SettingsChange, line: SettingsLine): void {
+  change(owner: SettingsOwner, change: SettingsChange): void {
     waitingSteps.set((steps) => [...steps, { ...owner, change }]);
-    this.#timers.clear(this.#timer);
-    this.#timer = this.#timers.set(() => void this.deliver(line), SAVE_MS);
+    this.#changes.ring();
   }
 
   /** Sent at once, and given up when the service doesn't take it; answers whether it did. */
@@ -97,12 +92,12 @@ export class SettingsDesk {
     return taken;
   }
 
-  /** Tries all that waits for the account; never fails. */
-  deliver(line: SettingsLine): Promise<void> {
+  /** Tries all that waits for the account; answers whether the service has it now. */
+  deliver(line: SettingsLine): Promise<boolean> {
     this.#chain = this.#chain.then(async () => {
       await waitingSteps.ready();
       const account = line.account();
-      if (account === null) return;
+      if (account === null) return true;
       // Who has given way to another account doesn't come back to old changes.
       waitingSteps.set((steps) => {
         const own = steps.filter((step) => step.account === account);
@@ -110,8 +105,14 @@ export class SettingsDesk {
       });
       const steps = [...this.#look.recent().flat(), ...waitingSteps.get()];
       const viewers = new Set(steps.filter((step) => step.account === account).map(({ viewer }) => viewer));
-      // What fails waits for the next try.
-      for (const viewer of viewers) await this.#deliverFor({ account, viewer }, line).catch(() => {});
+      let done = true;
+      for (const viewer of viewers) {
+        await this.#deliverFor({ account, viewer }, line).catch(() => {
+          // What fails waits for the next try.
+          done = false;
+        });
+      }
+      return done;
     });
     return this.#chain;
   }
@@ -129,14 +130,16 @@ export class SettingsDesk {
       try {
         await line.send(owner.viewer, settings, before);
       } catch (fault) {
+        if (!(fault instanceof StatusFault && fault.status === GONE)) throw fault;
         // Another device has removed the viewer.
-        if (fault instanceof StatusFault && fault.status === GONE) settle();
-        throw fault;
+        settle();
+        return;
       }
-      this.#look.after(sent, () => this.deliver(line));
       // Until the new settings are read the changes are shown from here.
       await line.read(owner.viewer).catch(() => {});
     }
+    // Also what the service had already: it is newer than what was sent a moment ago.
+    if (sent.length > 0) this.#look.after(sent, () => this.deliver(line));
     settle();
   }
 }

@@ -1,10 +1,12 @@
 import { useCallback, useEffect, useMemo } from 'react';
-import { AppState } from 'react-native';
 import { useLatest } from '@/foundation';
-import { useActiveViewer, useApiAgent, useDeps, useIsUnplugged, useQueryClient, type VisitLedger } from '@/state';
+import { useActiveViewer, useApiAgent, useDeps, useQueryClient, useResend, type VisitLedger } from '@/state';
 import { settingsPayload } from './drafts';
 import { rosterQuery, rosterSettings, useStoreViewerSettings } from './queries';
 import { type SettingsLine, type SettingsOwner, settingsDesk } from './settings-desk';
+
+/** From the last change to its write. */
+const SAVE_MS = 600;
 
 function accountOf(session: VisitLedger): string | null {
   const { pass } = session.snapshot();
@@ -40,25 +42,18 @@ export function useSettingsLine(): SettingsLine {
 
 /** Tells the service whether a viewer, the active one unless named, listens by language only; its lists then follow. */
 export function useAudioFilterMirror(): (on: boolean, viewer?: number) => void {
-  const line = useSettingsLine();
   const owner = useSettingsOwner();
   return useCallback(
     (on, viewer = owner?.viewer) => {
-      if (owner && viewer !== undefined) settingsDesk.change({ ...owner, viewer }, { audioFilter: on }, line);
+      if (owner && viewer !== undefined) settingsDesk.change({ ...owner, viewer }, { audioFilter: on });
     },
-    [line, owner],
+    [owner],
   );
 }
 
-/** Settings that the service hasn't taken are sent again when it is back, and before the application goes to sleep. */
+/** Sends what was changed, and goes on until the service has taken it. */
 export function useSettingsDelivery(): void {
   const line = useSettingsLine();
-  const unplugged = useIsUnplugged();
-  useEffect(() => {
-    if (!unplugged) void settingsDesk.deliver(line);
-  }, [line, unplugged]);
-  useEffect(() => {
-    const watch = AppState.addEventListener('change', () => void settingsDesk.deliver(line));
-    return () => watch.remove();
-  }, [line]);
+  const send = useResend(() => settingsDesk.deliver(line));
+  useEffect(() => settingsDesk.watch(() => send(SAVE_MS)), [send]);
 }

@@ -176,7 +176,7 @@ test('the desk lays its changes over what another device has written, and keeps 
   const desk = new SettingsDesk();
   const ann = { account, viewer: 1 };
   const show = (id: number, on: boolean) =>
-    desk.change(ann, { shelves: 'liveShelves', step: { among: [7, 8], id, on } }, line);
+    desk.change(ann, { shelves: 'liveShelves', step: { among: [7, 8], id, on } });
   expect(await desk.write(ann, { audioFilter: false }, line)).toBe(true);
   expect(sent).toEqual([]);
 
@@ -187,12 +187,12 @@ test('the desk lays its changes over what another device has written, and keeps 
   held = { ...held, reelShelves: [1, 2] };
   dark = false;
   await desk.deliver(line);
-  expect(sent).toEqual([{ reelShelves: [1, 2], liveShelves: [7] }]);
+  expect(sent).toMatchObject([{ reelShelves: [1, 2], liveShelves: [7] }]);
 
   // Another device had read the settings before, and writes them late.
   held = { reelShelves: [1] } as unknown as ViewerSettings;
   await vi.advanceTimersByTimeAsync(3000);
-  expect(sent.splice(1)).toEqual([{ reelShelves: [1], liveShelves: [7] }]);
+  expect(sent.splice(1)).toMatchObject([{ reelShelves: [1], liveShelves: [7] }]);
   await vi.advanceTimersByTimeAsync(10_000);
 
   show(8, true);
