@@ -152,7 +152,7 @@ test('the patrol goes round, and on where a camera has gone', async () => {
 });
 
 test.each<[SightsScene, SightsScene, string]>([
-  [{ section: 'health' }, { section: 'settings' }, 'settings'],
+  [{ section: 'health' }, { section: 'settings', fromHealth: true }, 'settings'],
   [
     { section: 'timeline', recording: clip('a', at(1), 1) },
     { section: 'timeline', seen: clip('a', at(1), 1) },

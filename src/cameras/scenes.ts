@@ -11,6 +11,8 @@ export interface SightsScene {
   recording?: SightClip;
   /** The recording that was played last, where the timeline is opened again. */
   seen?: SightClip;
+  /** The settings are opened again, from the cameras' health. */
+  fromHealth?: true;
   /** The patrol is on its way. */
   running?: true;
 }
@@ -29,5 +31,5 @@ export function railKeyOf({ section }: SightsScene): SceneRailKey {
 export function sceneBack({ section, recording, running }: SightsScene): SightsScene {
   if (recording) return { section: 'timeline', seen: recording };
   if (running) return { section: 'patrol' };
-  return section === 'health' ? { section: 'settings' } : LIVE_SCENE;
+  return section === 'health' ? { section: 'settings', fromHealth: true } : LIVE_SCENE;
 }

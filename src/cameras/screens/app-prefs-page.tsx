@@ -24,11 +24,14 @@ interface AppPrefsPageProps {
   homepageUrl?: string;
   renderQr?: (text: string) => ReactNode;
   onOpenHealth?: () => void;
+  /** The viewer comes back from there. */
+  fromHealth?: boolean;
 }
 
 /** The settings of the camera mode. */
 export function AppPrefsPage(props: AppPrefsPageProps) {
-  const { appVersion, onSignout, onEraseMember, homepageUrl, onOpenHealth } = props;
+  const { appVersion, onSignout, onEraseMember, homepageUrl, onOpenHealth, fromHealth = false } = props;
+  const settled = useBlockFocusSettled();
   const t = useTexts();
   const styles = usePaletteStyles(makeStyles);
   return (
@@ -38,7 +41,7 @@ export function AppPrefsPage(props: AppPrefsPageProps) {
         <View style={styles.groups}>
           <View style={styles.group}>
             <SectionHeader label={t(SIGHT_PREFS_COPY.application)} />
-            <LanguageField />
+            <LanguageField preferred={settled && !fromHealth} />
             <View style={styles.version}>
               <StyledText variant="overline" tKey={SIGHT_PREFS_COPY.version} />
               <StyledText variant="mono" muted>
@@ -53,6 +56,7 @@ export function AppPrefsPage(props: AppPrefsPageProps) {
                 title={t(SIGHT_PREFS_COPY.openHealth)}
                 icon="speed"
                 variant="secondary"
+                hasTVPreferredFocus={settled && fromHealth}
                 onPress={onOpenHealth}
                 style={styles.start}
               />
@@ -84,9 +88,8 @@ export function AppPrefsPage(props: AppPrefsPageProps) {
   );
 }
 
-function LanguageField() {
+function LanguageField({ preferred }: { preferred: boolean }) {
   const t = useTexts();
-  const settled = useBlockFocusSettled();
   const pick = useMemberLanguagePick();
   return (
     <>
@@ -94,7 +97,7 @@ function LanguageField() {
         label={t(SIGHT_PREFS_COPY.language)}
         value={pick.label}
         onPress={pick.show}
-        hasTVPreferredFocus={settled}
+        hasTVPreferredFocus={preferred}
       />
       <LoungeSelectLayer
         visible={pick.open}

@@ -1,10 +1,11 @@
 import { focused, mount, press } from '@browser/react-native/testing';
 import { expect, test, vi } from 'vitest';
-import { SIGHT_COPY } from '@/cameras/copy';
+import { SIGHT_COPY, SIGHT_PREFS_COPY } from '@/cameras/copy';
 import { renameSight, sightStill } from '@/cameras/ledger';
 import { replaceSightLedger } from '@/cameras/ledger.fixture';
 import { clearLocalMember, signIn, syncMemberSettings } from '@/cameras/member-book';
 import type { Sight } from '@/cameras/sights.types';
+import { i18n } from '@/foundation';
 import { Button, useFocusSettled } from '@/kit';
 import { scriptedServices } from '../shell.fixture';
 import SightsLoungeHost from './camera-host';
@@ -53,6 +54,20 @@ test('a page that falls leaves the rail and the wall: it can be tried again, and
   await reaches('Try again');
   await press('Escape');
   await reaches('Wall');
+});
+
+test('back from the health of the cameras leads to the button that opened it', async () => {
+  const { around } = scriptedServices();
+  replaceSightLedger([], []);
+  await mount(around(<SightsLoungeHost appVersion="1" onSignout={() => {}} onEraseMember={() => {}} />));
+  await reaches('Wall');
+  await press('ArrowLeft', 'ArrowDown', 'ArrowDown', 'ArrowDown', 'Enter');
+  const opener = i18n.t(SIGHT_PREFS_COPY.openHealth);
+  await reaches(i18n.t(SIGHT_PREFS_COPY.language));
+  await press('ArrowDown', 'Enter');
+  await vi.waitUntil(() => !document.body.textContent?.includes(opener));
+  await press('Escape');
+  await reaches(opener);
 });
 
 test('a name that was changed just before its member signs out reaches the service', async () => {

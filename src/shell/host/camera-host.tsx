@@ -94,6 +94,7 @@ export default function SightsLoungeHost(props: MemberHostProps) {
                       {...props}
                       section={scene.section}
                       seen={scene.seen}
+                      fromHealth={scene.fromHealth}
                       onScene={setScene}
                       onOpen={open}
                       onBack={back}
@@ -110,13 +111,13 @@ export default function SightsLoungeHost(props: MemberHostProps) {
   );
 }
 
-interface SectionProps extends MemberHostProps, Pick<SightsScene, 'section' | 'seen'> {
+interface SectionProps extends MemberHostProps, Pick<SightsScene, 'section' | 'seen' | 'fromHealth'> {
   onScene: (scene: SightsScene) => void;
   onOpen: (camera: Sight) => void;
   onBack: () => void;
 }
 
-function Section({ section, seen, onScene, onOpen, onBack, ...account }: SectionProps) {
+function Section({ section, seen, fromHealth, onScene, onOpen, onBack, ...account }: SectionProps) {
   const { QrCode } = device();
   switch (section) {
     case 'timeline':
@@ -132,6 +133,7 @@ function Section({ section, seen, onScene, onOpen, onBack, ...account }: Section
         <AppPrefsPage
           {...account}
           onOpenHealth={() => onScene({ section: 'health' })}
+          fromHealth={fromHealth}
           renderQr={(text) => <QrCode value={text} size={SITE_QR_SIZE} color="black" backgroundColor="white" />}
         />
       );
