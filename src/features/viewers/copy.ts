@@ -29,6 +29,7 @@ export const EDITOR_COPY = {
   nameTaken: 'q34n8g4c',
   kind: 'qfwjst0y',
   birth: 'q9r9i2ai',
+  birthNeeded: 'qt59x3mz',
   settings: 'q80r7l21',
   audioFilter: 'qeyopadv',
   on: 'qee0kyl6',

@@ -269,7 +269,7 @@ export function EmblemHero({
   return (
     <Focusable {...common} ring={false} {...follow} style={styles.hero}>
       <View style={[styles.heroRing, { borderRadius: size / 2 + focus.width }, lit && styles.lit]}>
-        <ViewerEmblem {...wearer} fallback="blank" />
+        <ViewerEmblem {...wearer} />
       </View>
       {label && <StyledText variant="overline">{label}</StyledText>}
     </Focusable>

@@ -3,6 +3,7 @@ import { StyleSheet, TVFocusGuideView, View } from 'react-native';
 import { useTexts } from '@/foundation';
 import { Button, FaultNotice, NO_EDGES, Page, type Palette, StyledText, usePaletteStyles } from '@/kit';
 import { AnchoredLoungePage, LoungeLoading } from '@/lounge';
+import { useActiveViewer } from '@/state';
 import { useChooser } from '../chooser-state';
 import { CHOOSER_COPY, VIEWER_COPY } from '../copy';
 import { EmblemAddTile, EmblemTile } from '../emblem-tiles';
@@ -20,10 +21,12 @@ interface ViewerChooserProps {
 export default function ViewerChooserPage({ corner, onAdd, ...ways }: ViewerChooserProps) {
   const t = useTexts();
   const styles = usePaletteStyles(makeStyles);
+  const { viewer: watching } = useActiveViewer();
   const { roster, editing, waits, parts, takesNew, flipEditing, press, retry } = useChooser({
     ...ways,
     hasCorner: Boolean(corner),
   });
+  const first = roster.find(({ number }) => number === watching) ?? roster[0];
   if (waits) {
     return (
       <Page edges={NO_EDGES}>
@@ -50,7 +53,7 @@ export default function ViewerChooserPage({ corner, onAdd, ...ways }: ViewerChoo
         )}
         {parts.tiles && (
           <View style={[styles.body, styles.tiles]}>
-            {roster.map((viewer, place) => (
+            {roster.map((viewer) => (
               <EmblemTile
                 key={viewer.number}
                 variant="chooser"
@@ -59,7 +62,7 @@ export default function ViewerChooserPage({ corner, onAdd, ...ways }: ViewerChoo
                 viewerNumber={viewer.number}
                 label={viewer.name || t(VIEWER_COPY.nameless)}
                 editing={editing}
-                hasTVPreferredFocus={place === 0}
+                hasTVPreferredFocus={viewer === first}
                 onPress={() => press(viewer)}
               />
             ))}

@@ -15,7 +15,7 @@ import {
   usePaletteStyles,
 } from '@/kit';
 import { LoungeSelectLayer } from '@/lounge';
-import { type BirthField, birthChoices, nextBirthField } from '../birth';
+import { type BirthField, birthChoices, joinBirth, nextBirthField } from '../birth';
 import {
   BIRTH_FIELD_LABEL,
   BIRTH_FIELD_ORDER,
@@ -196,6 +196,7 @@ function BirthSection({
         ))}
       </TVFocusGuideView>
       {birthIssue && <StyledText color={colors.error}>{birthIssueText(t, birthIssue)}</StyledText>}
+      {joinBirth(birth) === '' && <StyledText muted tKey={EDITOR_COPY.birthNeeded} />}
     </Section>
   );
 }

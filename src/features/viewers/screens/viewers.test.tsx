@@ -90,6 +90,7 @@ test('a new child is saved with a picture and a birth date; what was entered out
   write('Mia');
   await seeks('ArrowDown', KIND_LABEL.grown);
   await press('ArrowRight', 'Enter', 'ArrowDown');
+  await tv.sees('A child can be saved once they are known');
   for (const downs of [4, 1, 3]) await press('Enter', ...Array(downs).fill('ArrowDown'), 'Enter');
   await seeks('ArrowDown', SAVE);
 
@@ -174,7 +175,8 @@ test('the only viewer is not asked; another one is chosen on the rail, and a rem
   expect([tv.session.snapshot().viewer, viewerMemory.peek()?.name]).toEqual([5, 'Tom']);
   tv.line.empties = false;
   await press('Enter');
-  await reaches('Viewer 4');
+  // The choice begins on who is watching.
+  await reaches('Tom');
   await press('Escape');
   expect(focused()).toBe(badge);
   tv.removeElsewhere(5);

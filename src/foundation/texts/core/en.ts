@@ -118,7 +118,7 @@ export const EN = {
   qdy8itgx: 'Remove this camera?',
   q3tl9fg0: '{{name}} will be removed from your cameras. Its recordings stay on the timeline.',
   qcez6sa6: 'Delete this recording?',
-  qbsq1snn: 'The recording is deleted from this device.',
+  qbsq1snn: 'The recording is deleted for the whole household, on all devices.',
   q36f07mp: "Nothing recorded yet. Turn on Record in a camera's settings to start a timeline.",
   qj4p08pv: 'By address',
   qb34zm6l: 'Code / QR',
@@ -147,7 +147,7 @@ export const EN = {
   qpnxun60: 'That username is already taken. Choose another one.',
   qizax20h: 'Delete account',
   qdnu2vqv: 'Delete this account?',
-  q25bc2ei: "Deletes the account and every camera and recording on this device. This can't be undone.",
+  q25bc2ei: "Deletes the account with every camera and recording, on all devices. This can't be undone.",
   qgat6dk8: 'Continue',
   qcc8howj: 'Final confirmation',
   q8hu8xdx: 'Account, cameras and recordings are erased for good.',
@@ -189,6 +189,8 @@ export const EN = {
   qw3hk9ze: '{{hours}}h',
   qm8rn4ub: '{{minutes}}m',
   q3nk8swd: 'None',
+  // Viewers
+  qt59x3mz: 'Choose the day, month and year. A child can be saved once they are known.',
   // Downloads
   q6fz5ikv: 'Waiting for a connection',
   qonovgl8: 'It is no longer on this device. You can download it again.',

@@ -120,7 +120,7 @@ export const ES: CoreTexts = {
   qdy8itgx: '¿Quitar esta cámara?',
   q3tl9fg0: '{{name}} se quitará de tus cámaras. Sus grabaciones seguirán en la línea de tiempo.',
   qcez6sa6: '¿Eliminar esta grabación?',
-  qbsq1snn: 'La grabación se eliminará de este dispositivo.',
+  qbsq1snn: 'La grabación se eliminará para todo el hogar, en todos los dispositivos.',
   q36f07mp:
     'Todavía no hay grabaciones. Activa «Grabar» en los ajustes de una cámara para empezar una línea de tiempo.',
   qj4p08pv: 'Por dirección',
@@ -150,7 +150,8 @@ export const ES: CoreTexts = {
   qpnxun60: 'Ese nombre de usuario ya está en uso. Elige otro.',
   qizax20h: 'Eliminar cuenta',
   qdnu2vqv: '¿Eliminar esta cuenta?',
-  q25bc2ei: 'Se eliminarán la cuenta y todas las cámaras y grabaciones de este dispositivo. No se puede deshacer.',
+  q25bc2ei:
+    'Se eliminarán la cuenta y todas las cámaras y grabaciones, en todos los dispositivos. No se puede deshacer.',
   qgat6dk8: 'Continuar',
   qcc8howj: 'Confirmación final',
   q8hu8xdx: 'La cuenta, las cámaras y las grabaciones se borrarán para siempre.',
@@ -193,6 +194,8 @@ export const ES: CoreTexts = {
   qw3hk9ze: '{{hours}} h',
   qm8rn4ub: '{{minutes}} min',
   q3nk8swd: 'Ninguno',
+  // Viewers
+  qt59x3mz: 'Elige el día, el mes y el año. Sin ellos no se puede guardar un perfil infantil.',
   // Downloads
   q6fz5ikv: 'Esperando conexión',
   qonovgl8: 'Ya no está en este dispositivo. Puedes descargarlo de nuevo.',

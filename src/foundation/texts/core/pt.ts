@@ -120,7 +120,7 @@ export const PT: CoreTexts = {
   qdy8itgx: 'Remover esta câmera?',
   q3tl9fg0: '{{name}} será removida das suas câmeras. As gravações continuarão na linha do tempo.',
   qcez6sa6: 'Excluir esta gravação?',
-  qbsq1snn: 'A gravação será excluída deste dispositivo.',
+  qbsq1snn: 'A gravação será excluída para toda a casa, em todos os dispositivos.',
   q36f07mp: 'Nada gravado ainda. Ative “Gravar” nos ajustes de uma câmera para iniciar uma linha do tempo.',
   qj4p08pv: 'Por endereço',
   qb34zm6l: 'Código / QR',
@@ -149,7 +149,7 @@ export const PT: CoreTexts = {
   qpnxun60: 'Esse nome de usuário já está em uso. Escolha outro.',
   qizax20h: 'Excluir conta',
   qdnu2vqv: 'Excluir esta conta?',
-  q25bc2ei: 'A conta e todas as câmeras e gravações deste dispositivo serão excluídas. Não é possível desfazer.',
+  q25bc2ei: 'A conta e todas as câmeras e gravações serão excluídas em todos os dispositivos. Não é possível desfazer.',
   qgat6dk8: 'Continuar',
   qcc8howj: 'Confirmação final',
   q8hu8xdx: 'A conta, as câmeras e as gravações serão apagadas para sempre.',
@@ -191,6 +191,8 @@ export const PT: CoreTexts = {
   qw3hk9ze: '{{hours}} h',
   qm8rn4ub: '{{minutes}} min',
   q3nk8swd: 'Nenhum',
+  // Viewers
+  qt59x3mz: 'Escolha o dia, o mês e o ano. Sem eles não é possível salvar um perfil infantil.',
   // Downloads
   q6fz5ikv: 'Aguardando conexão',
   qonovgl8: 'Não está mais neste dispositivo. Você pode baixar de novo.',

@@ -53,9 +53,7 @@ export function CheckupPane({ onFocus, onEntry, formats }: CheckupPaneProps) {
   const title = running ? CHECKUP_COPY.stop : phase.kind === 'idle' ? CHECKUP_COPY.start : CHECKUP_COPY.again;
   return (
     <TVFocusGuideView autoFocus={!targets} destinations={asDestinations(targets)} style={styles.pane}>
-      <Stop onFocus={onFocus}>
-        <CheckupResults phase={phase} />
-      </Stop>
+      {/* First, so that neither the results nor the code move them, and both open in sight. */}
       <View style={styles.buttons}>
         <Button
           ref={keep}
@@ -80,6 +78,9 @@ export function CheckupPane({ onFocus, onEntry, formats }: CheckupPaneProps) {
           <BulletinCode value={detailedTestUrl()} size={CODE_SIZE} caption={t(CHECKUP_COPY.codeCaption)} />
         </Stop>
       )}
+      <Stop onFocus={onFocus}>
+        <CheckupResults phase={phase} />
+      </Stop>
       <Stop onFocus={onFocus}>
         <FactList title={t(CHECKUP_COPY.device)} rows={deviceRows(t, facts)} />
       </Stop>
