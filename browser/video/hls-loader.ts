@@ -1,4 +1,5 @@
 import Hls, {
+  type Fragment,
   type HlsConfig,
   type Loader,
   type LoaderCallbacks,
@@ -20,14 +21,42 @@ data:text/vtt,${encodeURIComponent(EMPTY_CAPTIONS)}
 #EXT-X-ENDLIST`;
 
 /** What stands for captions that don't come; the library would give up the whole stream for them. */
-function captionsFor(context: LoaderContext & { type?: string; frag?: { type: string } }) {
+function captionsFor(context: LoaderContext & { type?: string; frag?: Fragment }) {
   if (context.type === 'subtitleTrack') return EMPTY_CAPTION_LIST;
   return context.frag?.type === 'subtitle' ? new TextEncoder().encode(EMPTY_CAPTIONS).buffer : null;
+}
+
+const CUT_OFF = { code: 502, text: 'The piece is cut off' };
+/** What comes cut off so often in a row is all there is. */
+const CUT_TIMES = 4;
+/** With which a piece in boxes begins; others have no length to check. */
+const FIRST_BOXES = ['styp', 'moof', 'sidx', 'emsg', 'prft'];
+
+/** Whether the last box of a piece ends before it should. */
+function isCutOff(piece: ArrayBuffer): boolean {
+  const view = new DataView(piece);
+  const name = (at: number) => String.fromCharCode(...new Uint8Array(piece, at + 4, 4));
+  if (piece.byteLength < 8 || !FIRST_BOXES.includes(name(0))) return false;
+  let at = 0;
+  while (at + 8 <= piece.byteLength) {
+    const size = view.getUint32(at);
+    // These reach to the end, or count in a longer number.
+    if (size < 8) return false;
+    at += size;
+  }
+  return at !== piece.byteLength;
 }
 
 /** Sends the library's requests to where the page can reach their hosts, and records them. */
 function servedLoader(load: number): HlsConfig['loader'] {
   const Plain = Hls.DefaultConfig.loader;
+  const cuts = new Map<string, number>();
+  const isPart = (url: string, { frag }: { frag?: Fragment }, data: unknown) => {
+    const cut = frag && !frag.encrypted && data instanceof ArrayBuffer && isCutOff(data);
+    const times = cut ? (cuts.get(url) ?? 0) + 1 : 0;
+    cuts.set(url, times);
+    return times > 0 && times < CUT_TIMES;
+  };
   return class ServedLoader extends Plain {
     #gone = false;
 
@@ -58,7 +87,7 @@ function servedLoader(load: number): HlsConfig['loader'] {
     }
 
     override load(
-      context: LoaderContext & { type?: string },
+      context: LoaderContext & { type?: string; frag?: Fragment },
       config: LoaderConfiguration,
       callbacks: LoaderCallbacks<LoaderContext>,
     ) {
@@ -89,6 +118,10 @@ function servedLoader(load: number): HlsConfig['loader'] {
         ...callbacks,
         onSuccess: (response, stats, _, networkDetails) => {
           note({ bytes: stats.loaded, status: response.code });
+          if (isPart(url, context, response.data)) {
+            callbacks.onError(CUT_OFF, context, networkDetails, stats);
+            return;
+          }
           // The pieces of a playlist lie beside it, behind the same login.
           const from = withLoginOf(url, realAddress(response.url));
           callbacks.onSuccess({ ...response, url: from }, stats, context, networkDetails);
@@ -96,7 +129,7 @@ function servedLoader(load: number): HlsConfig['loader'] {
         onError: (error, _, networkDetails, stats) => {
           note({ status: error.code, error: error.text });
           if (captions) callbacks.onSuccess({ url, data: captions }, stats, context, networkDetails);
-          else callbacks.onError(error, context, networkDetails, stats);
+          else callbacks.onError(!error.code && stats.loaded ? CUT_OFF : error, context, networkDetails, stats);
         },
         onTimeout: (stats, _, networkDetails) => {
           note({ error: 'timeout' });
@@ -112,6 +145,9 @@ function servedLoader(load: number): HlsConfig['loader'] {
 
 /** Sound and picture come back together with the line: the library's own pauses grow apart, up to 8 s. */
 const AFTER_ERROR = { maxNumRetry: 8, retryDelayMs: 1000, maxRetryDelayMs: 1000 };
+
+/** How many pieces behind the present a picture begins, and how many it may fall behind. */
+const KEEPS_UP = { liveSyncDurationCount: 3, liveMaxLatencyDurationCount: 6 };
 
 const seconds = (ms: number | undefined, otherwise: number) => (ms === undefined ? otherwise : ms / 1000);
 
@@ -142,6 +178,7 @@ export function streamConfig(
       liveSyncDuration: seconds(buffer.live.targetOffsetMs, 20),
       maxLiveSyncPlaybackRate: buffer.live.maxPlaybackSpeed,
     }),
+    ...(buffer.keepsUp && KEEPS_UP),
     lowLatencyMode: false,
   };
 }

@@ -229,6 +229,24 @@ test('a server that fails for good ends what it plays once nothing is left to wa
   expect(engine.last('error')).toMatchObject({ error: { errorException: 'Response code: 503' } });
 });
 
+test('a piece that comes cut off is asked for once more', async () => {
+  const cut = new Set(['a-en/0.m4s', 'a-en/3.m4s']);
+  const { '([\\w-]+)/(\\d+).m4s': deliver, ...others } = film(8);
+  host({
+    ...others,
+    '([\\w-]+)/(\\d+).m4s': (track, place) => {
+      const whole = deliver(track, place);
+      return cut.delete(`${track}/${place}.m4s`) ? whole.slice(0, whole.length / 2) : whole;
+    },
+  });
+  const engine = await watch();
+  await engine.hears('end');
+  expect(cut.size).toBe(0);
+  expect(engine.names()).not.toContain('error');
+  // Nothing else was loaded anew for it.
+  expect(pieces().filter((path) => path === 'a-en/2.m4s')).toHaveLength(1);
+});
+
 test('refused captions leave the film alone', async () => {
   host({ ...film(6), 's-es.vtt': () => 403 });
   const engine = await watch({ selectedTextTrack: { type: 'index', value: 1 } });

@@ -78,20 +78,28 @@ export function VlcVideo(props: VlcVideoProps) {
     captions.set({ fontSize: (subtitleSize * height) / CAPTION_BASE, lift, delayMs: subtitleDelayMs });
   }, [captions, source, subtitleSize, subtitleDelayMs]);
   useEffect(() => {
-    const cacheMs = Number(option(source, 'network-caching') ?? 1000);
+    const caching = option(source, 'network-caching');
+    const cacheMs = Number(caching ?? 1000);
     void player.load({
       uri: rtspPlaylist(source.uri),
       headers: engineHeader(source),
-      buffer: { bufferForPlaybackMs: cacheMs, bufferForPlaybackAfterRebufferMs: cacheMs },
+      buffer: {
+        bufferForPlaybackMs: cacheMs,
+        bufferForPlaybackAfterRebufferMs: cacheMs,
+        keepsUp: caching === undefined,
+      },
       startSec: 0,
     });
   }, [player, source]);
   useEffect(() => {
     if (seek !== undefined) player.seekShare(seek);
   }, [player, seek]);
-  // This engine knows no length of a live stream.
-  useProgress(player, TICK_MS, ({ position, duration }) =>
-    props.onProgress?.({ currentTime: position * 1000, duration: player.live ? 0 : duration * 1000 }),
+  // This engine knows no length of a live stream, and counts what it has played of it.
+  useProgress(player, TICK_MS, ({ position, duration, steady }) =>
+    props.onProgress?.({
+      currentTime: (player.live ? steady : position) * 1000,
+      duration: player.live ? 0 : duration * 1000,
+    }),
   );
 
   return <VideoBox keep={keep} style={props.style} />;

@@ -11,6 +11,8 @@ export interface BufferRecord {
   /** The share of the heap that the engine may fill. */
   maxHeapAllocationPercent?: number;
   initialBitrate?: number;
+  /** A live picture that has fallen far behind leaps to the present. */
+  keepsUp?: boolean;
   live?: { targetOffsetMs: number; minOffsetMs: number; minPlaybackSpeed: number; maxPlaybackSpeed: number };
 }
 

@@ -204,6 +204,7 @@ export class SignalRun {
     this.vlcSign();
     this.#vlcPicture();
     this.#vlc.duration = duration / 1000;
+    this.#read().onMoving?.(currentTime / 1000);
     if (currentTime !== this.#vlc.time) {
       this.#vlc.time = currentTime;
       this.#vlcBuffer(false);
