@@ -22,6 +22,7 @@ import { faceWords } from '../tile-words';
 import { type AudioDesk, useHearing, useRemoteOn, useSounds } from './audio-desk';
 import { type HintClock, useHintsShown } from './hints';
 import { type TilePress, tilePress } from './page-rules';
+import { liftedBy } from './tv-layout';
 
 const ARROWS: Readonly<Record<Direction, IconName>> = {
   left: 'chevron-left',
@@ -56,7 +57,7 @@ export const LoungeTile = memo(function LoungeTile(props: LoungeTileProps) {
   const { station, slot, frame, whole, session, desk, hints, moving, arrows, selectable, lands } = props;
   const { nodeRef, onFocus, onBlur, onPress } = props;
   const { id, name } = station;
-  const { colors } = usePalette();
+  const { colors, line } = usePalette();
   const styles = usePaletteStyles(makeStyles);
   const audible = useSounds(desk, id);
   const tile = useTile({ ...session, station, slot, capBps: tileCapBps(frame.h), audible });
@@ -84,7 +85,8 @@ export const LoungeTile = memo(function LoungeTile(props: LoungeTileProps) {
         styles.tile,
         whole && styles.whole,
         { left: frame.x, top: frame.y, width: frame.w, height: frame.h },
-        moving !== null && (carried ? styles.carried : styles.waiting),
+        moving !== null && !carried && styles.waiting,
+        carried && [styles.carried, { transform: [{ scale: liftedBy(frame.w, 2 * line.ring) }] }],
       ]}
     >
       <TilePlayer tile={tile} style={StyleSheet.absoluteFill} />
@@ -192,7 +194,7 @@ const makeStyles = ({ colors, line, radius, spacing }: Palette) =>
     whole: { borderRadius: 0 },
     // The border alone is too thin to be found among four moving pictures.
     lit: { outlineStyle: 'solid', outlineColor: colors.accent, outlineWidth: line.ring, outlineOffset: 0 },
-    carried: { zIndex: 1, transform: [{ scale: 1.05 }] },
+    carried: { zIndex: 1 },
     waiting: { opacity: 0.35 },
     middle: { ...StyleSheet.absoluteFill, alignItems: 'center', justifyContent: 'center' },
     note: {

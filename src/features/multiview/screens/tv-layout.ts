@@ -39,4 +39,7 @@ export function stageLayout({ count, mode, full, screen: { width, height }, bar 
   return { frames: frames.map((frame) => ({ ...frame, x: frame.x + SIDE, y: frame.y + TOP })), area };
 }
 
+/** How much a tile grows that is carried to another place. A large one stays on the screen with its ring. */
+export const liftedBy = (width: number, ring: number): number => Math.min(1.05, 1 + (2 * (SIDE - ring)) / width);
+
 export const addBarTop = ({ area }: StageLayout): number => area.y + area.h + GAP;
