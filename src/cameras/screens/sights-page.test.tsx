@@ -14,11 +14,22 @@ import { SightsPage } from './sights-page';
 /** The pictures that were begun, by the camera's name. */
 const begun: string[] = [];
 const surfaces = new Map<string, NativeVideoProps>();
+/** Cameras whose picture stands still. */
+const frozen = new Set<string>();
 
 function Native(props: NativeVideoProps) {
-  const name = props.source.uri.replace('https://cameras.test/', '');
+  const name = props.source.uri.replace(/^.*\//, '');
   useEffect(() => void surfaces.set(name, props));
-  useEffect(() => void begun.push(name), [name]);
+  useEffect(() => {
+    begun.push(name);
+    const start = Date.now();
+    const timer = setInterval(() => {
+      // The window of a live stream moves on also beneath a picture that stands still.
+      const currentTime = (Date.now() - start) / 1000;
+      surfaces.get(name)?.onProgress?.({ currentTime, steadyTime: frozen.has(name) ? 0 : currentTime });
+    }, 1000);
+    return () => clearInterval(timer);
+  }, [name]);
   return null;
 }
 
@@ -27,42 +38,70 @@ installDevice(fakeDevice({ video: { Native, Vlc: null }, send: async () => fakeR
 bootI18n('en');
 adoptTranslations({ en: texts });
 
-test('the wall is silent, leaves sleepers alone, and a camera that was away gets a new picture', async () => {
-  const camera = (id: string, settings: object) => ({ id, name: id, url: `https://cameras.test/${id}`, settings });
+test('the wall is silent, leaves sleepers alone, and a camera that was away or stood still gets a new picture', async () => {
+  const camera = (id: string, settings: object, scheme = 'https') => ({
+    id,
+    name: id,
+    url: `${scheme}://cameras.test/${id}`,
+    settings,
+  });
   replaceSightLedger(
-    [camera('door', { audio: true }), camera('nursery', { sleep: true }), camera('attic', { engine: 'native' })],
+    [
+      camera('door', { audio: true }),
+      camera('nursery', { sleep: true }),
+      camera('attic', { engine: 'native' }),
+      camera('gate', { engine: 'native' }, 'rtsp'),
+    ],
     [],
   );
   const { around } = pageBench(titleService({}));
-  const wall = (front: boolean) =>
-    mount(
+  let box: HTMLElement;
+  const wall = async (front: boolean) => {
+    box = await mount(
       around(
         <FrontScope front={front}>
           <SightsPage onOpen={() => {}} onCreate={() => {}} />
         </FrontScope>,
       ),
     );
+  };
   const begins = async (...names: string[]) => {
     await vi.waitFor(() => expect(begun).toEqual(names));
     begun.length = 0;
   };
-  const fail = async () => {
-    surfaces.get('attic')?.onError?.({ error: { errorCode: '22001' } });
+  const fail = async (name: string) => {
+    surfaces.get(name)?.onError?.({ error: { errorCode: '22001' } });
     await drawn();
   };
+  const lost = () => box.textContent?.match(/No picture from this camera/g)?.length ?? 0;
   await wall(true);
-  await begins('door', 'attic');
-  expect([...surfaces.values()].map(({ muted }) => muted)).toEqual([true, true]);
+  await begins('door', 'attic', 'gate');
+  expect([...surfaces.values()].map(({ muted }) => muted)).toEqual([true, true, true]);
 
-  await fail();
-  await pause(60_000);
+  await fail('attic');
+  await pause(50_000);
   await begins();
   answer = 200;
   await pause(60_000);
   await begins('attic');
 
-  await fail();
+  await fail('attic');
   await wall(false);
   await wall(true);
   await begins('attic');
+
+  frozen.add('door');
+  await pause(16_000);
+  expect(lost()).toBe(1);
+  frozen.clear();
+  await pause(60_000);
+  await begins('door');
+  expect(lost()).toBe(0);
+
+  // Nobody can ask this one whether it is there.
+  await fail('gate');
+  await pause(50_000);
+  await begins();
+  await pause(45_000);
+  await begins('gate');
 });

@@ -183,7 +183,7 @@ const SightTile = memo(function SightTile({ sight, ordinal, width, lead, onOpen 
           <StyledText variant="overline" color={colors.textTertiary} tKey={SIGHT_COPY.sleeping} />
         </View>
       ) : (
-        <LivePicture id={sight.id} url={sight.url} engine={engine} />
+        <LivePicture id={sight.id} url={sight.url} engine={engine} audio={false} resizeMode="cover" focusFree />
       )}
       <View pointerEvents="none" style={styles.dot}>
         <TileDot id={sight.id} asleep={sleep} />

@@ -143,7 +143,9 @@ const SightTile = memo(function SightTile({ sight, ordinal, plays, onOpen, onCon
         </View>
       ) : (
         <View pointerEvents="none" style={styles.picture}>
-          {plays && <LivePicture id={id} url={url} engine={settings.engine} tile />}
+          {plays && (
+            <LivePicture id={id} url={url} engine={settings.engine} audio={false} resizeMode="cover" focusFree tile />
+          )}
         </View>
       )}
       <TileDot id={id} asleep={settings.sleep} />

@@ -3,11 +3,12 @@ import { StyleSheet, useWindowDimensions, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { VIEW_COPY } from '@/cameras/copy';
 import { updateSightPrefs } from '@/cameras/ledger';
+import { LivePicture } from '@/cameras/live-picture';
 import type { Sight } from '@/cameras/sights.types';
 import { useTexts } from '@/foundation';
 import { Button, Icon, type Palette, StyledText, useInFront, usePalette, usePaletteStyles } from '@/kit';
 import { useBackPress } from '@/phone/kit/back-press';
-import { canSnapshot, PIP_SUPPORTED, SightSignal } from '@/player/engine/signal/sight-signal';
+import { canSnapshot, PIP_SUPPORTED } from '@/player/engine/signal/sight-signal';
 import type { SightHandle } from '@/player/engine/signal/sight-signal.types';
 import { AirPlayNotice } from '../airplay-notice';
 import { useSnapshotAction } from '../snapshots/snapshot-action';
@@ -65,11 +66,11 @@ export function SightDetail({ camera, onClose, onFling, flingNotice, ...ways }: 
           <ZoomStage ref={stage} onTap={() => setChromeShown((now) => !now)} onZoomedChange={setZoomed}>
             {/* Beneath another page a camera rests. */}
             {front && drawn && (
-              <SightSignal
+              <LivePicture
                 key={play.generation}
                 ref={signal}
-                sightId={id}
-                uri={url}
+                id={id}
+                url={url}
                 engine={settings.engine}
                 audio={settings.audio}
                 paused={play.paused}

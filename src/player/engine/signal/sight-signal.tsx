@@ -51,7 +51,7 @@ function makeStyles({ colors, spacing }: Palette) {
 
 /** The one surface on which streams are drawn, whichever engine plays them. */
 export function SightSignal(props: SightSignalProps) {
-  const { uri, paused = false, onPictureInPicture, onExternalPlayback, onEngine, spinner = true } = props;
+  const { uri, paused = false, lost = false, onPictureInPicture, onExternalPlayback, onEngine, spinner = true } = props;
   const styles = usePaletteStyles(makeStyles);
   const resetKey = resetKeyOf(props);
   const [shown, setShown] = useState(() => ({ key: resetKey, face: freshFace(props) }));
@@ -124,7 +124,7 @@ export function SightSignal(props: SightSignalProps) {
 
   return (
     <View style={[styles.box, props.style]}>
-      {face.failed ? (
+      {face.failed || lost ? (
         <SurfaceLine textKey={SURFACE_COPY.noPicture} tile={props.tile} />
       ) : face.engine === 'vlc' ? (
         <VlcPart key={uri} signal={props} face={face} run={run} view={vlc} onSnapshot={desk} />
@@ -136,7 +136,7 @@ export function SightSignal(props: SightSignalProps) {
           <NativePart signal={props} run={run} />
         </>
       )}
-      {spinner && face.loading && !face.failed && (
+      {spinner && face.loading && !face.failed && !lost && (
         <View pointerEvents="none" style={styles.spinner}>
           <Spinner fill={false} />
         </View>

@@ -36,6 +36,8 @@ export interface SightSignalProps {
   /** Mutes the system engine only. */
   hushed?: boolean;
   paused?: boolean;
+  /** Whoever watches over it has given it up: it says so, as after a failure. */
+  lost?: boolean;
   rate?: number;
   resizeMode?: 'contain' | 'cover';
   zoomable?: boolean;
