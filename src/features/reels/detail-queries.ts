@@ -1,6 +1,4 @@
-import type { WireAgent } from '@/foundation';
-import { CATALOG_PAGE, type QueryClient, type QueryKey, qk, queryOptions } from '@/state';
-import { fetchReelDetail, fetchSagaDetail } from './detail-requests';
+import { CATALOG_PAGE, type QueryClient, type QueryKey, qk } from '@/state';
 import type { ReelKind, TitleRecord } from './records.types';
 
 export const REELS_SCOPE = { reel: 'reels-reel', saga: 'reels-saga', pages: 'reels-pages' } as const;
@@ -25,20 +23,6 @@ export function detailKey(kind: ReelKind, viewer: number | null, id: string): Qu
 
 export function pagesKey(params: BrowseParams): QueryKey {
   return qk.list(REELS_SCOPE.pages, params);
-}
-
-export function reelDetailQuery(agent: WireAgent, viewer: number | null, id: string) {
-  return queryOptions({
-    queryKey: detailKey('reel', viewer, id),
-    queryFn: () => fetchReelDetail(agent.asViewer(viewer), id),
-  });
-}
-
-export function sagaDetailQuery(agent: WireAgent, viewer: number | null, id: string) {
-  return queryOptions({
-    queryKey: detailKey('saga', viewer, id),
-    queryFn: () => fetchSagaDetail(agent.asViewer(viewer), id),
-  });
 }
 
 /** Writes the pin state that a pin change ended with into the cached detail. */

@@ -1,10 +1,9 @@
 import type { ShowingReport } from '@/player/engine/playback.types';
 import type { ChapterShowing, ReelShowing, Showing } from '@/player/engine/showing.types';
 import type { QueryClient } from '@/state';
-import type { Place } from './late-places';
 import { patchChapter, patchReel } from './patches';
+import type { PlaceKeeper } from './places';
 import type { ReelKind } from './records.types';
-import { saveQueue } from './save-queue';
 
 /** Takes a position in seconds and whether the showing was watched to its end. */
 export type PositionReport = (seconds: number, finished: boolean) => void;
@@ -20,7 +19,6 @@ export interface ShowingLog {
 }
 
 type SavedShowing = ReelShowing | ChapterShowing;
-type SavePlace = (place: Place) => Promise<void>;
 
 export function savedShowing(showing: Showing): TitleReference | null {
   if (showing.kind === 'reel') return { kind: 'reel', id: `${showing.reelId}` };
@@ -31,37 +29,26 @@ export function savedShowing(showing: Showing): TitleReference | null {
 /** Moves the cached title at once and saves the position. */
 export function showingReport(
   showing: SavedShowing,
-  save: SavePlace,
+  tell: PlaceKeeper['tell'],
   cache: QueryClient,
   viewer: number | null,
   onSave: (save: Promise<void>, finished: boolean) => void,
 ): PositionReport {
-  const queue = saveQueue();
   return (position, finished) => {
     const seconds = Math.max(0, Math.floor(position));
-    if (showing.kind === 'reel') {
-      const id = `${showing.reelId}`;
-      patchReel(cache, viewer, id, seconds, finished);
-      onSave(
-        queue(() => save({ id, chapter: null, seconds, finished })),
-        finished,
-      );
-      return;
+    if (showing.kind === 'reel') patchReel(cache, viewer, `${showing.reelId}`, seconds, finished);
+    else {
+      const { arc, chapter } = showing;
+      patchChapter(cache, viewer, `${showing.sagaId}`, { arc, chapter, seconds, watched: finished, recent: true });
     }
-    const id = `${showing.sagaId}`;
-    const { arc, chapter } = showing;
-    patchChapter(cache, viewer, id, { arc, chapter, seconds, watched: finished, recent: true });
-    onSave(
-      queue(() => save({ id, chapter: { arc, chapter }, seconds, finished })),
-      finished,
-    );
+    onSave(tell(seconds, finished), finished);
   };
 }
 
 /** The reports of one showing; its lists are refreshed after a finished save and once the player has closed. */
 export function showingLog(
   showing: Showing,
-  save: SavePlace,
+  tell: PlaceKeeper['tell'],
   cache: QueryClient,
   viewer: number | null,
   settle: (title: TitleReference) => void,
@@ -70,7 +57,7 @@ export function showingLog(
   if (!title) return { closed: () => {} };
   let last: Promise<void> | null = null;
   return {
-    report: showingReport(showing as SavedShowing, save, cache, viewer, (saved, finished) => {
+    report: showingReport(showing as SavedShowing, tell, cache, viewer, (saved, finished) => {
       last = saved;
       if (finished) void saved.then(() => settle(title));
     }),

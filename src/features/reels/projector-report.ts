@@ -3,7 +3,7 @@ import type { ShowingReport } from '@/player/engine/playback.types';
 import type { Showing } from '@/player/engine/showing.types';
 import { useDeps, useQueryClient } from '@/state';
 import { detailKey, detailScope } from './detail-queries';
-import { keepPlaces, secondsAt } from './late-places';
+import { keepPlace } from './places';
 import { savedShowing, showingLog } from './position-log';
 import type { TitleRecord } from './records.types';
 import { useShowingLog } from './showing-log';
@@ -13,21 +13,21 @@ import { settleWatch, useReelsWire } from './state';
 export function useProjectorReport(showing: Showing): ShowingReport | undefined {
   const { speaker, viewer } = useReelsWire();
   const cache = useQueryClient();
-  const holder = useDeps().session.snapshot().pass?.username ?? '';
+  const { session } = useDeps();
   const log = useMemo(() => {
     const title = savedShowing(showing);
-    const detail = title && cache.getQueryData<TitleRecord>(detailKey(title.kind, viewer, title.id));
-    const chapter = showing.kind === 'chapter' ? showing : null;
-    const { save, waits, further } = keepPlaces(speaker, { holder, viewer }, secondsAt(detail, chapter));
-    const { report, closed } = showingLog(showing, save, cache, viewer, ({ kind, id }) => {
-      // Only this device knows where the viewer is: a record that is read now would undo it.
-      if (waits(id, chapter)) return;
+    if (!title) return { closed: () => {} };
+    const { kind, id } = title;
+    const shown = cache.getQueryData<TitleRecord>(detailKey(kind, viewer, id));
+    const chapter = showing.kind === 'chapter' ? { arc: showing.arc, chapter: showing.chapter } : null;
+    const holder = () => session.snapshot().pass?.username;
+    const { tell, further } = keepPlace(speaker, viewer, { id, chapter }, shown, holder);
+    const { report, closed } = showingLog(showing, tell, cache, viewer, () => {
       settleWatch(cache, kind, id);
       // The next press on "Play" has the newest record at hand.
       void cache.refetchQueries({ queryKey: detailScope(kind, id), type: 'active' });
     });
-    if (!report || !title) return { closed };
-    return { report: Object.assign(report, { further: () => further(title.id, chapter) }), closed };
-  }, [showing, speaker, cache, viewer, holder]);
+    return { report: report && Object.assign(report, { further }), closed };
+  }, [showing, speaker, cache, viewer, session]);
   return useShowingLog(log);
 }

@@ -20,7 +20,7 @@ import {
 } from '@/state';
 import { browsePagesQuery, sectionsInOrder } from './browse';
 import { findCard, reelFromCard, sagaFromCard } from './card-seeds';
-import { detailScope, REELS_SCOPE, reelDetailQuery, sagaDetailQuery, settleDetailPin } from './detail-queries';
+import { detailScope, REELS_SCOPE, settleDetailPin } from './detail-queries';
 import { markArcWatched, saveChapterPosition, saveReelPosition, setRating } from './detail-requests';
 import {
   chapterMarkVars,
@@ -33,6 +33,7 @@ import {
 } from './patches';
 import type { Chapter, Rating, ReelDetail, ReelKind, SagaDetail, TitleRecord } from './records.types';
 import { unsyncedChapters } from './saga-marks';
+import { reelDetailQuery, sagaDetailQuery } from './title-queries';
 import { titleLookups } from './title-routes';
 import { beginTitleWrite, type TitleWrite } from './title-writes';
 import { quietGate, runWarmup, warmKey, warmKind, warmReady } from './warm-up';

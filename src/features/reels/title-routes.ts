@@ -2,10 +2,10 @@ import type { LoungeRoute } from '@/features/routes.types';
 import type { WireAgent } from '@/foundation';
 import type { ChapterShowing, ReelShowing, Showing, TrailerShowing } from '@/player/engine/showing.types';
 import type { FetchQueryOptions, QueryClient } from '@/state';
-import { reelDetailQuery, sagaDetailQuery } from './detail-queries';
 import { backdropArt } from './play-labels';
 import type { ReelDetail, ReelKind, SagaDetail, TitleRecord } from './records.types';
 import { findChapter } from './saga-marks';
+import { reelDetailQuery, sagaDetailQuery } from './title-queries';
 
 export function reelRoute(id: string): LoungeRoute {
   return { name: 'reel', id };

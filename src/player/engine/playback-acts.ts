@@ -127,6 +127,7 @@ export function jumpTo(playback: Playback, sec: number): void {
   const { duration } = marks.told;
   if (!(duration > 0)) return;
   const to = Math.min(Math.max(0, sec), duration);
+  marks.choices += 1;
   scene.freeze.onSeek(to);
   guard.seek(to, ports.now());
   ports.surface()?.jump(to);
@@ -150,6 +151,7 @@ export function glanceTo(playback: Playback, sec: number): void {
   scene.screening.seeked();
   guard.seek(sec, ports.now(), GLANCE_TOLERANCE_MS / 1000);
   guard.settle(ports.now());
+  marks.choices += 1;
   marks.previewing = true;
   marks.startTarget = null;
   marks.seekTarget = null;

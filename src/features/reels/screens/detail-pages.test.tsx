@@ -9,6 +9,7 @@ import lounge from '../../../../demo/texts/lounge.json';
 import player from '../../../../demo/texts/player.json';
 import reels from '../../../../demo/texts/reels.json';
 import { pagesKey } from '../detail-queries';
+import { usePlaceDelivery } from '../places';
 import { useProjectorReport } from '../projector-report';
 import { aSagaCard } from '../titles.fixture';
 import { filmsBench, later } from './bench.fixture';
@@ -120,7 +121,7 @@ test('a title goes on from the place that another device has reached meanwhile, 
   expect(places()).toHaveLength(1);
   const { queryKey } = showingLinkQuery(agent, 1, { kind: 'reel', reelId: 'r1', title: '' });
   expect(cache.getQueryState(queryKey)).toBeDefined();
-  await vi.waitFor(() => expect(places()).toHaveLength(2), 600);
+  await vi.waitFor(() => expect(places()).toHaveLength(2));
   expect(places()[1]).toEqual([undefined, 4101]);
 
   unmount();
@@ -198,6 +199,7 @@ test('a film that is marked as watched leaves those to be continued', async () =
 });
 
 function Watched() {
+  usePlaceDelivery();
   const report = useProjectorReport({ kind: 'reel', reelId: 'r1', title: 'A Film' });
   useEffect(() => report?.(600, false), [report]);
   return null;
@@ -216,7 +218,7 @@ test('a film resumes where it was left, also when the service has not taken that
       </>,
     ),
   );
-  await vi.waitFor(() => expect(sent.at(-1)?.call).toBe('PUT reelPosition/r1/600'));
+  await vi.waitFor(() => expect(sent.map(({ call }) => call)).toContain('PUT reelPosition/r1/600'));
   await mount(around(page));
   await pause(300);
   await lands('Resume');

@@ -1,0 +1,127 @@
+import { beforeEach, expect, test } from 'vitest';
+import { installDevice } from '@/device';
+import { fakeDevice } from '@/device/fake-device';
+import { createQueryAgent } from '@/state';
+import { deliverPlaces, keepPlace } from './places';
+import { titleService } from './service.fixture';
+import { aReel } from './titles.fixture';
+
+/** Films of one household: the service holds their seconds, and each may fail in its own way. */
+function household() {
+  const seconds: Record<string, number> = {};
+  let fate: 'answers' | 'is dead' | 'loses its answers' = 'answers';
+  const service = titleService({
+    'GET reelsByIds': (call: string) => {
+      const id = call.split('/')[1] as string;
+      return [{ imdbId: id, meta: { runtime: '90 min' }, history: { data: { seconds: seconds[id] ?? 0 } } }];
+    },
+    'PUT reelPosition': (call: string) => {
+      const [, id, second] = call.split('/') as [string, string, string];
+      if (fate !== 'is dead') seconds[id] = Number(second);
+      return fate === 'answers' ? 200 : 503;
+    },
+  });
+  let account: string | undefined = 'ann';
+  const holder = () => account;
+  const cache = createQueryAgent();
+  return {
+    ...service,
+    seconds,
+    writing: (next: typeof fate) => {
+      fate = next;
+    },
+    signIn: (next?: string) => {
+      account = next;
+    },
+    plays: (id: string) =>
+      keepPlace(service.agent, 1, { id, chapter: null }, aReel(seconds[id] ?? null, 5400, { id }), holder),
+    deliver: () => deliverPlaces(service.agent, cache, holder),
+    saves: () => service.calls().filter((call) => call.startsWith('PUT')),
+  };
+}
+
+beforeEach(() => installDevice(fakeDevice()));
+
+test.each([
+  ['is dead', null, 4100],
+  ['loses its answers', null, 4100],
+  ['is dead', 5000, 5000],
+  ['loses its answers', 3000, 3000],
+] as const)(
+  'a film is left while the service %s, and the phone tells %s meanwhile: it goes on at %s',
+  async (fate, phone, place) => {
+    const home = household();
+    home.seconds.r1 = 600;
+    const film = home.plays('r1');
+    await film.tell(3900, false);
+    home.writing(fate);
+    await film.tell(4000, false);
+    home.writing('is dead');
+    await film.tell(4100, false);
+    home.seconds.r1 = phone ?? home.seconds.r1;
+    await home.deliver();
+    expect(home.seconds.r1).not.toBe(4100);
+    home.writing('answers');
+    expect(await home.deliver()).toBe(true);
+    expect(home.seconds.r1).toBe(place);
+    // What is done isn't done again.
+    home.seconds.r1 = 4000;
+    await home.deliver();
+    expect(home.seconds.r1).toBe(4000);
+  },
+);
+
+test('places go out one after another, and a waiting one gives way to a newer one', async () => {
+  const home = household();
+  const film = home.plays('r1');
+  await Promise.all([10, 20, 30].map((second) => film.tell(second, false)));
+  expect(home.saves()).toEqual(['PUT reelPosition/r1/30']);
+  const late = film.tell(40, false);
+  await Promise.resolve();
+  await Promise.all([late, film.tell(50, false), film.tell(60, false)]);
+  expect(home.saves().slice(1)).toEqual(['PUT reelPosition/r1/40', 'PUT reelPosition/r1/60']);
+});
+
+test('a paused film finds how far another device has got, and undoes nothing of it when it is left', async () => {
+  const home = household();
+  const film = home.plays('r1');
+  await film.tell(900, false);
+  expect(await film.further()).toBeNull();
+  home.seconds.r1 = 4000;
+  expect(await film.further()).toBe(4000);
+  await film.tell(901, false);
+  await film.tell(903, false);
+  expect(home.seconds.r1).toBe(4000);
+  // Watched to its end there, it has no place to go on from.
+  home.seconds.r1 = 5390;
+  expect(await film.further()).toBeNull();
+
+  // Chosen here, and not another device's, although the service still holds it.
+  await film.tell(4500, false);
+  home.writing('is dead');
+  await film.tell(1000, false);
+  expect(await film.further()).toBeNull();
+  expect(home.seconds.r1).toBe(4500);
+});
+
+test('a place that fails again waits without holding up another, and none goes out under another sign-in', async () => {
+  const home = household();
+  const films = ['r5', 'gone', 'r2', 'r3'].map((id) => home.plays(id));
+  home.signIn();
+  for (const film of films) await film.tell(900, false);
+  home.signIn('bob');
+  expect(await home.deliver()).toBe(true);
+  expect(home.calls()).toEqual([]);
+
+  home.signIn('ann');
+  const { answers } = home;
+  const read = answers['GET reelsByIds'];
+  // The first answer that fits counts.
+  delete answers['GET reelsByIds'];
+  Object.assign(answers, { 'GET reelsByIds/r5': 500, 'GET reelsByIds/gone': 404, 'GET reelsByIds': read });
+  expect(await home.deliver()).toBe(false);
+  expect(home.saves()).toEqual(['PUT reelPosition/r2/900', 'PUT reelPosition/r3/900']);
+  answers['GET reelsByIds/r5'] = read;
+  expect(await home.deliver()).toBe(true);
+  expect(home.saves().slice(2)).toEqual(['PUT reelPosition/r5/900']);
+});
