@@ -102,6 +102,13 @@ test('back from a category gives focus to the card from which the viewer went th
   await lands('Station b');
 });
 
+test('the hero shows the first channel of the default category while the remote is on the tabs', async () => {
+  roamPrefs.patchViewer({ stationCategory: 2 });
+  const place = await browse({}, false).show();
+  // In the hero, on the card and under it.
+  await vi.waitFor(() => expect(place.textContent?.split('Station c')).toHaveLength(4));
+});
+
 test('clearing the default in the open picker asks for another one, before the rails', async () => {
   roamPrefs.patchViewer({ stationCategory: 2 });
   const { show } = browse();

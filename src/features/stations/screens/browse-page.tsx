@@ -112,6 +112,7 @@ export function StationsBrowsePage(props: StationsBrowseProps) {
           mayClaim={claimFocus && !menu?.isUserChoice}
           leadRef={setLead}
           onFocusStation={focusInGrid}
+          seed={featured.seed}
           onPlay={onPlay}
         />
       </>

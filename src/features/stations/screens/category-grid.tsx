@@ -31,12 +31,14 @@ interface CategoryGridProps {
   /** Takes the first card. */
   leadRef: (node: FocusNode | null) => void;
   onFocusStation: (key: string, station: Station) => void;
+  /** Takes what the hero shows before anything had focus. */
+  seed: (station: Station) => void;
   onPlay: PlayStation;
 }
 
 /** The stations of one category, or of a part of it. */
 export function CategoryGrid(props: CategoryGridProps) {
-  const { categoryId, subCategoryId, sort, mayClaim, leadRef, onFocusStation, onPlay } = props;
+  const { categoryId, subCategoryId, sort, mayClaim, leadRef, onFocusStation, seed, onPlay } = props;
   const t = useTexts();
   const { spacing, typography } = usePalette();
   const { query, stations, fetchMore } = useStationPages({ categoryId, sort, subCategoryId });
@@ -61,6 +63,7 @@ export function CategoryGrid(props: CategoryGridProps) {
     mayClaim,
     firstRef,
     onFocusStation,
+    seed,
     draw: useDrawStation(useListPlay(onPlay, listed)),
   });
 

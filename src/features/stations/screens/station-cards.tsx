@@ -1,4 +1,4 @@
-import { type ReactElement, useCallback, useMemo } from 'react';
+import { type ReactElement, useCallback, useEffect, useMemo } from 'react';
 import { type FocusNode, useFocusSettled } from '@/kit';
 import { useCardMemory } from '@/lounge';
 import { gridLead, gridRails, stationCardKey } from './focus-keys';
@@ -48,6 +48,7 @@ export function useGridCards<Listed extends { id: string }>({
   subCategoryId = null,
   stations,
   mayClaim,
+  seed,
   onFocusStation,
   ...cards
 }: CardsInputs<Listed> & {
@@ -55,8 +56,14 @@ export function useGridCards<Listed extends { id: string }>({
   stations: readonly Listed[];
   /** The first card may take focus by itself. */
   mayClaim: boolean;
+  /** Takes what the hero shows before anything had focus. */
+  seed: (station: Listed) => void;
 }) {
   const { categoryId } = cards;
+  const lead = stations[0];
+  useEffect(() => {
+    if (lead) seed(lead);
+  }, [lead, seed]);
   const keys = useMemo(() => stations.map(({ id }) => stationCardKey(categoryId, id)), [categoryId, stations]);
   const rails = useMemo(() => gridRails(categoryId, subCategoryId, keys), [categoryId, subCategoryId, keys]);
   const settled = useFocusSettled(keys.length > 0);

@@ -15,11 +15,13 @@ interface RerunGridProps extends Pick<CardPlace<RerunStation>, 'onFocusStation'>
   sort: Sort;
   /** It may take focus by itself. */
   mayClaim: boolean;
+  /** Takes what the hero shows before anything had focus. */
+  seed: (station: RerunStation) => void;
   onOpen: OpenReruns;
 }
 
 /** The catch-up stations of one category. */
-export function RerunGrid({ categoryId, sort, mayClaim, onFocusStation, onOpen }: RerunGridProps) {
+export function RerunGrid({ categoryId, sort, mayClaim, onFocusStation, seed, onOpen }: RerunGridProps) {
   const t = useTexts();
   const palette = usePalette();
   const { spacing } = palette;
@@ -32,6 +34,7 @@ export function RerunGrid({ categoryId, sort, mayClaim, onFocusStation, onOpen }
     mayClaim,
     firstRef: useLoungeEntry(),
     onFocusStation,
+    seed,
     draw: useDrawRerunStation(onOpen),
   });
 
