@@ -38,6 +38,8 @@ test('an unpinned film leaves its rail, and no row of the next page is skipped',
   await reads(place, 'Film 0');
   await seeks('ArrowDown', 'Film 0');
   await seeks('ArrowRight', 'Film 2');
+  // The hero comes first on the page, and follows the remote.
+  await vi.waitFor(() => expect(place.textContent).toMatch(/^Film 2Films/));
   await hold('Enter');
   await vi.waitFor(() => expect(focused()).toBe('Cancel'));
   // What the service still has when it is asked again.
