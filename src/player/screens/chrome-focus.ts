@@ -13,6 +13,8 @@ export class ChromeFocus {
   readonly snag: RefObject<FocusNode | null> = { current: null };
   /** Focus is on the knob, where arrows seek in a recording. */
   readonly onKnob: Cell<boolean> = makeCell(false);
+  /** Thumbnails of the place that is searched for lie over the picture. */
+  readonly peeking: Cell<boolean> = makeCell(false);
   readonly #station: boolean;
   /** A pill opened this showing, so the first focus belongs to its own pill. */
   #pillFirst: boolean;

@@ -14,6 +14,7 @@ import texts from '../../../demo/texts/player.json';
 import { makePlayTime } from '../engine/play-time';
 import type { ProjectorState } from '../engine/projector.types';
 import type { Showing, StationShowing } from '../engine/showing.types';
+import type { SightSignalProps } from '../engine/signal/sight-signal.types';
 import { NO_PICKS } from '../engine/tracks/menu.fixture';
 import { DIAL_IDLE_MS, type DialHandover } from './channel-dial';
 import ProjectorPage, { type ProjectorPageProps } from './projector-page';
@@ -26,13 +27,15 @@ const { colors } = personaFromEnv({});
 const bell = makeBell();
 let player: ProjectorState;
 let surfaceDraws = 0;
+let captionsLift = 0;
 const done: string[] = [];
 const happened = () => done.splice(0).join(', ');
 
 vi.mock('../engine/projector', () => ({ useProjector: () => useSyncExternalStore(bell.listen, () => player) }));
 vi.mock('../engine/signal/sight-signal', () => ({
-  SightSignal: () => {
+  SightSignal: ({ subtitleStyle }: SightSignalProps) => {
     surfaceDraws++;
+    captionsLift = subtitleStyle?.paddingBottom ?? 0;
     return null;
   },
 }));
@@ -190,15 +193,16 @@ test('a held arrow searches with the picture, and the playback goes on where the
   expect(happened()).toBe('jump 3590');
 });
 
-test('thumbnails stay while a film plays on, and uncover the captions for who pauses or goes to their settings', async () => {
+test('thumbnails stay while a film plays on, without captions between them, which come back for who pauses or goes to their settings', async () => {
   change({ peek: [{ from: 0, to: 3600, url: 'https://stream.test/1.jpg', x: 0, y: 0, w: 0, h: 0 }] });
   const page = await draw(FILM);
   const thumbnails = () => page.textContent?.includes('thumbnails');
   await press('ArrowRight');
   await pause(2 * SCRUB_SETTLE_MS);
-  expect(thumbnails()).toBe(true);
+  expect([thumbnails(), captionsLift]).toEqual([true, 1080]);
   await press(' ');
   await vi.waitUntil(() => !thumbnails());
+  expect(captionsLift).toBeLessThan(540);
   // The place that is searched for waits for select, but the captions don't.
   await press('ArrowRight');
   expect(thumbnails()).toBe(true);

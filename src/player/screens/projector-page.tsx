@@ -1,5 +1,5 @@
-import { type ComponentType, useCallback, useEffect, useMemo, useRef, useState } from 'react';
-import { StyleSheet, TVFocusGuideView } from 'react-native';
+import { type ComponentProps, type ComponentType, useCallback, useEffect, useMemo, useRef, useState } from 'react';
+import { StyleSheet, TVFocusGuideView, useWindowDimensions } from 'react-native';
 import { reportIdText, stallNote } from '@/features/diagnostics/reports/notes';
 import type { SnagPanelProps } from '@/features/diagnostics/reports/snag.types';
 import { useLatest, useTexts } from '@/foundation';
@@ -52,6 +52,18 @@ export interface ProjectorPageProps {
   onMultiview?: (station: MultiviewStation) => void;
   /** The dialog for problem reports; without it nothing offers one. */
   SnagPanel?: ComponentType<SnagPanelProps>;
+}
+
+type PictureProps = Omit<ComponentProps<typeof ProjectorPicture>, 'covered'> & {
+  focus: ChromeFocus;
+  controls: boolean;
+};
+
+/** Captions stand above the controls. Between thumbnails only scraps of them would show: then they have no room at all. */
+function Picture({ focus, controls, ...picture }: PictureProps) {
+  const { height } = useWindowDimensions();
+  const peeking = useCell(focus.peeking);
+  return <ProjectorPicture {...picture} covered={peeking ? height : controls ? CONTROLS_HEIGHT : 0} />;
 }
 
 /** The player on a television. Events draw it anew; what time and keys change draws itself. */
@@ -171,11 +183,12 @@ export default function ProjectorPage({
   return (
     <TVFocusGuideView autoFocus style={styles.ground}>
       {url && !fault && (
-        <ProjectorPicture
+        <Picture
           key={`${url}:${player.attempt}`}
           url={url}
           player={player}
-          covered={controls ? CONTROLS_HEIGHT : 0}
+          focus={focus}
+          controls={controls}
           onProgress={landing.onProgress}
         />
       )}

@@ -1,4 +1,4 @@
-import { memo, type ReactNode, useState, useSyncExternalStore } from 'react';
+import { memo, type ReactNode, useLayoutEffect, useState, useSyncExternalStore } from 'react';
 import { StyleSheet, useWindowDimensions, View } from 'react-native';
 import { useTexts } from '@/foundation';
 import { Focusable, formatTime, type Palette, StyledText, usePaletteStyles } from '@/kit';
@@ -159,7 +159,12 @@ export const SeekPeeks = memo(function SeekPeeks({ frames, focus, seek, time, pl
   const onBar = useCell(focus.onKnob);
   const wanted = onBar && (searching || (kept && playing));
   if (wanted !== kept) keep(wanted);
-  return kept && frames.length > 0 ? <PeekRow frames={frames} time={time} /> : null;
+  const shown = kept && frames.length > 0;
+  useLayoutEffect(() => {
+    focus.peeking.set(shown);
+    return () => focus.peeking.set(false);
+  }, [focus, shown]);
+  return shown ? <PeekRow frames={frames} time={time} /> : null;
 });
 
 function PeekRow({ frames, time }: { frames: readonly PeekFrame[]; time: PlayTime }) {
