@@ -55,16 +55,15 @@ export const ViewerEmblem = memo(function ViewerEmblem({
   const styles = usePaletteStyles(makeStyles);
   const instead = fallback ?? (isTV ? 'initial' : 'gradient');
   const pictured = Boolean(url?.trim()) || instead === 'blank';
+  const face = instead !== 'blank' && (
+    <Face size={size} fallback={instead} mode={mode} name={name} viewerNumber={viewerNumber} />
+  );
   // The gradient tells by itself that it can be changed.
   const marked = pictured || instead !== 'gradient';
   return (
     <View style={[{ width: size, height: size }, style]}>
       <View style={marked && mode === 'editing' && styles.edited}>
-        {pictured ? (
-          <Photo url={url} width={size} height={size} radius={size / 2} />
-        ) : (
-          <Face size={size} fallback={instead} mode={mode} name={name} viewerNumber={viewerNumber} />
-        )}
+        {pictured ? <Photo url={url} width={size} height={size} radius={size / 2} instead={face} /> : face}
       </View>
       {marked && mode === 'editing' && (
         <View style={[StyleSheet.absoluteFill, styles.centred]}>

@@ -1,4 +1,4 @@
-import { createContext, memo, useContext, useMemo } from 'react';
+import { createContext, memo, type ReactNode, useContext, useMemo } from 'react';
 import {
   Image,
   type ImageResizeMode,
@@ -43,6 +43,8 @@ interface PhotoProps {
   fit?: Extract<ImageResizeMode, 'cover' | 'contain' | 'stretch'>;
   /** Shown where no picture can be loaded. */
   title?: string;
+  /** The same, drawn by whoever shows the picture. */
+  instead?: ReactNode;
   priority?: PhotoPriority;
   /** The widest that is asked for, in device pixels. */
   maxPx?: number;
@@ -67,6 +69,7 @@ export const Photo = memo(function Photo({
   plate,
   fit = 'cover',
   title,
+  instead,
   priority,
   maxPx,
   style,
@@ -88,6 +91,7 @@ export const Photo = memo(function Photo({
         style,
       ]}
     >
+      {doubtful || !source ? instead : null}
       {title && (doubtful || !source) ? (
         <View style={styles.placeholder}>
           <StyledText variant="caption" numberOfLines={3} style={styles.title}>
