@@ -19,6 +19,7 @@ async function playbackSupport(): Promise<PlaybackSupport> {
 export const video: VideoEngines = {
   Native: LateNativeVideo,
   Vlc: LateVlcVideo,
+  hasPictureWindow: typeof document !== 'undefined' && Boolean(document.pictureInPictureEnabled),
   playbackSupport,
   readFetchLog,
   warmUp: () => void loadEngines().catch(() => {}),

@@ -188,6 +188,8 @@ export interface VideoEngines {
   Native: ComponentType<NativeVideoProps>;
   /** Takes over what the first can't play; may be missing in a build. */
   Vlc: ComponentType<VlcVideoProps> | null;
+  /** Whether the picture can have a window of its own; if missing, it can. */
+  hasPictureWindow?: boolean;
   /** What the screen and its decoders can show; may be missing. */
   playbackSupport?: () => Promise<PlaybackSupport>;
   /** The requests of a load, or of all with -1; may be missing. */

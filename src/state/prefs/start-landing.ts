@@ -16,18 +16,23 @@ interface Landing {
   section?: string;
 }
 
-/** The start pages that the settings offer, in their order. */
-export const HUB_PAGE_CHOICES = [
+const GUIDE_PAGE = 'zvirwsm9mb';
+
+const HUB_PAGES = [
   'home',
   'zv8agmhg8n',
   'zvu21ay2qk',
   'zvhnl7aag7',
   'zvn5y9fkcg',
   'zvrdf3ufoe',
-  'zvirwsm9mb',
+  GUIDE_PAGE,
   'myList',
   'recent',
-] as const;
+];
+
+/** The start pages that the settings offer, in their order. A phone has no TV guide. */
+export const hubPageChoices = (layout: StartLayout): readonly string[] =>
+  layout === 'tv' ? HUB_PAGES : HUB_PAGES.filter((page) => page !== GUIDE_PAGE);
 
 /** The first filters of the pins page that the settings offer, in their order. */
 export const PINS_PAGE_CHOICES = [
@@ -53,7 +58,7 @@ const LANDINGS: ReadonlyMap<string, Landing> = new Map([
   ['zvhnl7aag7', reels(REELS_TAB_IDS.sport)],
   ['zvn5y9fkcg', stations(STATIONS_TAB_IDS.sport)],
   ['zvrdf3ufoe', stations(STATIONS_TAB_IDS.stations)],
-  ['zvirwsm9mb', stations(STATIONS_TAB_IDS.listings)],
+  [GUIDE_PAGE, stations(STATIONS_TAB_IDS.listings)],
   ['myList', PINS],
   ['allMyList', PINS],
 ]);

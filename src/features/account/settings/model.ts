@@ -72,6 +72,7 @@ export function usePrefsModel(feed: PrefsFeed, layout: 'tv' | 'phone'): PrefsMod
   const groups = useMemo(
     () =>
       visiblePrefGroups({
+        layout,
         sections: sections.map(({ kind }) => kind),
         launchSet,
         diagnostics: checkup,
@@ -79,7 +80,7 @@ export function usePrefsModel(feed: PrefsFeed, layout: 'tv' | 'phone'): PrefsMod
         devices: Boolean(onDevices),
         recruit: Boolean(onRecruit),
       }),
-    [sections, launchSet, checkup, onSignout, onDevices, onRecruit],
+    [layout, sections, launchSet, checkup, onSignout, onDevices, onRecruit],
   );
 
   const writers = useMemo((): PrefWriters => {
@@ -134,7 +135,7 @@ export function usePrefsModel(feed: PrefsFeed, layout: 'tv' | 'phone'): PrefsMod
         launchName,
         holder,
         recruitNote,
-        autoZoneLocks: layout === 'phone',
+        layout,
       }),
     [
       groups,

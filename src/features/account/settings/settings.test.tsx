@@ -17,6 +17,7 @@ import { TRACK_ROWS } from './track-rows';
 
 const t = ((key: string, values?: object) => (values ? `${key} ${JSON.stringify(values)}` : key)) as Translate;
 const ALL = {
+  layout: 'tv',
   sections: ['reels', 'stations'],
   launchSet: true,
   diagnostics: true,
@@ -70,7 +71,7 @@ function settings(viewer: Partial<RoamViewerPrefs> = {}, layout: 'tv' | 'phone' 
       launchName: null,
       holder: 'ann',
       recruitNote: null,
-      autoZoneLocks: layout === 'phone',
+      layout,
     },
   );
   const entry = (id: string) =>
@@ -95,6 +96,11 @@ test('only what can be set here is shown, and found', () => {
   const bare = visiblePrefGroups({ ...ALL, sections: [], diagnostics: false });
   expect(bare.map(({ id }) => id)).not.toContain('diagnostics');
   expect(bare.flatMap((group) => group.rows).map(({ id }) => id)).not.toContain('stationCategory');
+  // A phone has no TV guide.
+  const phone = visiblePrefGroups({ ...ALL, layout: 'phone' }).flatMap((group) => group.rows.map(({ id }) => id));
+  expect(rows.filter((id) => !phone.includes(id))).toEqual(['listingsText']);
+  const pages = (['tv', 'phone'] as const).map((layout) => settings({}, layout).entry('hubPage').control);
+  expect(pages.map((control) => control.kind === 'pick' && control.options.length)).toEqual([9, 8]);
   const named = ((key: string) => (key === 'q42jpd80' ? 'Étape' : key)) as Translate;
   expect(findPrefs(' eTA', PREF_GROUPS, named)).toMatchObject([{ groupId: 'playback', rowId: 'seekStep' }]);
   expect(findPrefs('  ', PREF_GROUPS, named)).toEqual([]);

@@ -2,7 +2,7 @@ import type { PickKind } from '@/features/viewers/picks';
 import { getUiLocaleOptions, langCode } from '@/foundation';
 import type { IconName } from '@/kit/icons/glyphs';
 import {
-  HUB_PAGE_CHOICES,
+  hubPageChoices,
   LISTINGS_TEXT_SIZES,
   type LocalPrefs,
   listingsTextBucket,
@@ -103,8 +103,7 @@ interface PrefContext {
   launchName: string | null;
   holder: string | null;
   recruitNote: string | null;
-  /** A phone keeps its time zone as long as that is automatic. */
-  autoZoneLocks: boolean;
+  layout: 'tv' | 'phone';
 }
 
 export const SHOW_ALL_KEY = '*';
@@ -162,7 +161,7 @@ const chosenCode = (options: readonly TrackChoice[], key: string) =>
 function makeRows(
   { player, viewer, global, local, now }: PrefState,
   { setPlayer, setViewer, setGlobal, setLocal, onAudioFilter, ...commands }: PrefWriters,
-  { sections, t, nameOf, languages, launchName, recruitNote, autoZoneLocks }: PrefContext,
+  { sections, t, nameOf, languages, launchName, recruitNote, layout }: PrefContext,
 ) {
   const toggle = (on: boolean, set: (on: boolean) => void): Built => ({
     control: { kind: 'toggle', on, set },
@@ -262,7 +261,7 @@ function makeRows(
     hubPage: () => ({
       ...pick(
         'list',
-        startPageChoices(HUB_PAGE_CHOICES, viewer.hubPage, t),
+        startPageChoices(hubPageChoices(layout), viewer.hubPage, t),
         viewer.hubPage,
         (hubPage) => setViewer({ hubPage }),
         startPageLabel(viewer.hubPage, t),
@@ -322,7 +321,8 @@ function makeRows(
         viewer.autoTimeZone ? t(PREF_COPY.automatic) : timeZoneLabel(viewer.timeZone, t),
       ),
       hint: t(PREF_COPY.currentTime, { time: now }),
-      disabled: autoZoneLocks && viewer.autoTimeZone,
+      // A phone keeps its time zone as long as that is automatic.
+      disabled: layout === 'phone' && viewer.autoTimeZone,
     }),
     saveLogin: () => ({
       ...toggle(global.saveLogin, (saveLogin) => setGlobal({ saveLogin })),

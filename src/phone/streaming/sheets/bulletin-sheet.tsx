@@ -11,14 +11,13 @@ import {
   shownButtons,
 } from '@/features/account/bulletins/settling';
 import { useTexts } from '@/foundation';
-import { BulletinCode, Button, type Palette, Photo, StyledText, usePalette, usePaletteStyles } from '@/kit';
+import { Button, type Palette, Photo, StyledText, usePalette, usePaletteStyles } from '@/kit';
 import { fitScroll } from '@/phone/kit/fit-scroll';
 import { useKept } from '@/phone/kit/kept';
 import { PollForm } from './poll-form';
 
 const CARD_WIDTH = 420;
 const IMAGE_HEIGHT = 180;
-const CODE_SIZE = 180;
 /** Steps of the grid, both sides together: around the card, and again within it. */
 const MARGINS = 10;
 
@@ -75,7 +74,6 @@ export function BulletinSheet({ bulletin, ...ways }: BulletinSheetProps) {
 export default BulletinSheet;
 
 function BulletinCard({ bulletin, linkUrl, ...ways }: BulletinCardProps) {
-  const t = useTexts();
   const { radius, spacing } = usePalette();
   const styles = usePaletteStyles(makeStyles);
   const { width } = useWindowDimensions();
@@ -94,7 +92,6 @@ function BulletinCard({ bulletin, linkUrl, ...ways }: BulletinCardProps) {
           </StyledText>
         )}
         {body !== '' && <StyledText muted>{body}</StyledText>}
-        {link && <BulletinCode value={link} size={CODE_SIZE} caption={t(BULLETIN_COPY.scanToContinue)} />}
         <Answers bulletin={bulletin} linkUrl={link} {...ways} />
       </ScrollView>
     </View>
@@ -140,7 +137,7 @@ function Buttons({ bulletin, linkUrl, onSettle, onDoor, onLink, onQuestions }: B
   };
   return (
     <View style={styles.buttons}>
-      {/* Whatever else it offers: no phone scans its own screen. */}
+      {/* Whatever else it offers. There is no code: no phone scans its own screen. */}
       {linkUrl && <Button shape="soft" title={t(BULLETIN_COPY.open)} onPress={() => onLink(linkUrl)} />}
       {buttons.map((button, place) => (
         <Button
