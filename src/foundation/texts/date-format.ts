@@ -19,8 +19,14 @@ export function dateFormat(locale: string | undefined, style: Intl.DateTimeForma
   return format;
 }
 
+/** English has many forms of a date: a device that is set to one of them keeps it while English is read. */
+function ownForm(language: string): string {
+  const { locale } = dateFormat(undefined, {}).resolvedOptions();
+  return locale.split('-')[0] === language ? locale : language;
+}
+
 /** Writes moments in the interface language. `style` must be a constant. */
 export function useDateFormat(style: Intl.DateTimeFormatOptions): Intl.DateTimeFormat {
   const language = useTextsLanguage();
-  return useMemo(() => dateFormat(language, style), [language, style]);
+  return useMemo(() => dateFormat(ownForm(language), style), [language, style]);
 }

@@ -6,8 +6,8 @@ export const CHROME_IDLE_MS = 4000;
 
 /** Half of the play key. */
 const KEYS_REACH = 36;
-/** A seek thumbnail with its gap. */
-export const PEEK_HEIGHT = 105;
+/** A seek thumbnail with its gaps, from what is seen of the bar. */
+export const PEEK_HEIGHT = 113;
 
 type PhoneBackStep = 'dialog' | 'latch' | 'picker' | 'exit';
 
