@@ -139,7 +139,7 @@ test('another device is removed, and a friend invited', async () => {
   await tv.press('ArrowRight');
   await tv.reaches('Devices');
   await tv.press('Enter');
-  await tv.sees('6 of 5');
+  await tv.sees('4 of 5');
   await tv.seeks('ArrowDown', 'Remove Tablet');
   await tv.press('Enter');
   await tv.reaches('Cancel');
@@ -148,7 +148,7 @@ test('another device is removed, and a friend invited', async () => {
   await tv.press('Enter');
   // Until it is gone the remote stays on it, and then is on the next one at once.
   await tv.reaches('Remove Tablet');
-  await tv.sees('5 of 5');
+  await tv.sees('3 of 5');
   expect(await tv.focused()).toBe('Remove Device without a name');
   await tv.back();
   await tv.reaches('Devices');
