@@ -1,5 +1,6 @@
 import { spawnSync } from 'node:child_process';
 import { afterEach, expect, test, vi } from 'vitest';
+import { brandFrom } from './brand.mjs';
 
 afterEach(() => {
   vi.unstubAllEnvs();
@@ -31,6 +32,25 @@ test.each(SITES)('a site written as "%s": %s', async (given, site) => {
   expect(stderr).toMatch(/^SITE_URL must be the https address .+\n$/);
 });
 
+test('a brand is read as people write it, and a line says what is wrong with it', () => {
+  const read = (text: string) => {
+    try {
+      return brandFrom(text);
+    } catch (fault) {
+      return (fault as Error).message;
+    }
+  };
+  expect(
+    read('\uFEFF{ "DISABLE_REGISTER": true, "APP_BUILD_ID": 12, "COLOR_TV_RULE": " #abc ", "LATER": null }'),
+  ).toEqual({ DISABLE_REGISTER: 'true', APP_BUILD_ID: '12', COLOR_TV_RULE: ' #abc ' });
+  expect(read('{ "COLOR_PRIMARY": "FF7A5C" }')).toMatch(/^COLOR_PRIMARY in brand.json must be .+ #\w{6}.+ "FF7A5C"/);
+  expect(read('{ "COLOR_PRIMARY": 102030 }')).toMatch(/^COLOR_PRIMARY in brand.json/);
+  expect(read('{ "APP_NAME": ["a"] }')).toMatch(/^APP_NAME in brand.json must be a text/);
+  expect(read('{\n  "APP_NAME": "a",\n}\n')).toMatch(/^brand.json .+ line 3: /);
+  expect(read('{\n  "APP_NAME": "a"\n')).toMatch(/^brand.json .+ line 3: /);
+  expect(read('[]')).toMatch(/^brand.json /);
+});
+
 test.each([
   [{}, '', '#000000'],
   [
@@ -41,7 +61,7 @@ test.each([
 ])(
   'before any script runs, the page of the brand %j is called "%s" and has the colour %s',
   async (brand, name, ground) => {
-    vi.doMock('../brand.json', () => ({ default: brand }));
+    vi.doMock('./brand.mjs', () => ({ readBrand: () => brand }));
     const { define } = (await import('../vite.config')).pageOptions('production', 'television');
     expect(define).toMatchObject({
       'import.meta.env.BRAND_NAME': JSON.stringify(name),

@@ -1,6 +1,6 @@
 import type { Device } from '@/device';
-import brand from '../../brand.json';
 import { video } from '../video';
+import { brand } from './brand';
 import { Database } from './database';
 import { deviceFiles } from './file-store';
 import { send } from './http';
@@ -25,10 +25,9 @@ const UID_SLOT = 'device-uid';
 
 /** Fills the record of the device; it waits only for the id that stays the same over restarts. */
 export async function boot(layout: 'television' | 'phone' = 'television'): Promise<Device> {
-  const written: Device['config'] = brand;
   // A page that is opened by its own address needs no scheme of the brand's.
-  const DEEPLINK_SCHEME = written.DEEPLINK_SCHEME?.trim() || 'page';
-  const config: Device['config'] = { ...written, DEEPLINK_SCHEME, SITE_URL: import.meta.env.SITE_URL };
+  const DEEPLINK_SCHEME = brand.DEEPLINK_SCHEME?.trim() || 'page';
+  const config: Device['config'] = { ...brand, DEEPLINK_SCHEME, SITE_URL: import.meta.env.SITE_URL };
   // Two devices that share a browser have nothing else in common.
   const values = new Database(layout);
   const files = layout === 'phone' ? deviceFiles() : null;

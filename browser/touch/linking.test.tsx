@@ -1,6 +1,6 @@
 import { expect, test, vi } from 'vitest';
 
-vi.mock('../../brand.json', () => ({ default: {} }));
+vi.mock('../device/brand', () => ({ brand: {} }));
 
 test('a page signs in by its own address, also for a brand without links, and takes the token from the address bar', async () => {
   const before = location.href;

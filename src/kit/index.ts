@@ -34,6 +34,7 @@ export * from './palette/palette';
 export * from './palette/wash-stops';
 export * from './palette/washes';
 export * from './photos/capped-memo';
+export * from './photos/logo-shape';
 export * from './photos/photo';
 export * from './photos/photo-address';
 export * from './photos/photo-cache';

@@ -1,8 +1,8 @@
-import { type ReactNode, useMemo, useState } from 'react';
-import { Image, type ImageSourcePropType, StyleSheet, View } from 'react-native';
-import { LogoPhoto, type Palette, StyledText, usePalette, usePaletteStyles } from '@/kit';
+import type { ReactNode } from 'react';
+import { type ImageSourcePropType, StyleSheet, View } from 'react-native';
+import { LogoPhoto, type Palette, StyledText, useLogoShape, usePalette, usePaletteStyles } from '@/kit';
 import { type MastheadAction, MastheadActions } from './masthead-actions';
-import { type LoadedLogo, loadedLogo, logoAspect, mastheadLogoSize, type ResolvedLogo } from './masthead-logo';
+import { mastheadLogoSize } from './masthead-logo';
 
 interface MastheadProps {
   title: string;
@@ -64,17 +64,11 @@ export function Masthead({ title, logoSource, logoOnPlate = false, actions = [],
 function Logo({ source, onPlate }: { source: ImageSourcePropType; onPlate: boolean }) {
   const { spacing } = usePalette();
   const styles = usePaletteStyles(makeStyles);
-  const [loaded, setLoaded] = useState<LoadedLogo | null>(null);
-  const resolved = useMemo((): ResolvedLogo | null => Image.resolveAssetSource(source) ?? null, [source]);
-  const size = mastheadLogoSize(spacing(8), logoAspect(resolved, loaded), spacing(30), onPlate ? spacing(1) : 0);
+  const { aspect, onSize } = useLogoShape(source);
+  const size = mastheadLogoSize(spacing(8), aspect, spacing(30), onPlate ? spacing(1) : 0);
   return (
     <View style={onPlate && styles.plate}>
-      <LogoPhoto
-        source={source}
-        priority="high"
-        style={size}
-        onSize={(width, height) => setLoaded(loadedLogo(resolved?.uri, { width, height }))}
-      />
+      <LogoPhoto source={source} priority="high" style={size} onSize={onSize} />
     </View>
   );
 }

@@ -1,7 +1,8 @@
 import { expect, test } from 'vitest';
+import { loadedLogo, logoAspect } from '@/kit/photos/logo-shape';
 import { emblemPickerFit } from './emblem-picker-fit';
 import { gridTileWidth } from './grid-tile-width';
-import { loadedLogo, logoAspect, mastheadLogoSize } from './masthead-logo';
+import { mastheadLogoSize } from './masthead-logo';
 import { prefLineShape } from './pref-line-shape';
 import { stepEnds, stepTo } from './row-steps';
 import { centeredScrollY } from './selected-scroll';

@@ -1,5 +1,5 @@
 import { type ReactNode, useEffect, useRef, useState } from 'react';
-import { Image, type ImageSourcePropType, StyleSheet, type TextInput, View } from 'react-native';
+import { type ImageSourcePropType, StyleSheet, type TextInput, View } from 'react-native';
 import { twoDigits, useTexts } from '@/foundation';
 import {
   Focusable,
@@ -9,6 +9,7 @@ import {
   leadsTo,
   type Palette,
   StyledText,
+  useLogoShape,
   usePalette,
   usePaletteStyles,
 } from '@/kit';
@@ -145,13 +146,17 @@ export function MarqueLockup({
   height: number;
 }) {
   if (!source) return <StyledText variant="heading">{name}</StyledText>;
-  const size = Image.resolveAssetSource?.(source);
-  const ratio = size?.width && size.height ? size.width / size.height : 1;
   return (
-    <View accessible accessibilityLabel={name}>
-      <LogoPhoto source={source} style={{ height, width: Math.round(height * ratio) }} />
+    <View accessible accessibilityLabel={name} style={{ maxWidth: '100%' }}>
+      <MarqueLogo source={source} height={height} />
     </View>
   );
+}
+
+function MarqueLogo({ source, height }: { source: ImageSourcePropType; height: number }) {
+  const { aspect, onSize } = useLogoShape(source);
+  const width = Math.round(height * (aspect ?? 1));
+  return <LogoPhoto source={source} style={{ height, width, maxWidth: '100%' }} onSize={onSize} />;
 }
 
 /** A QR code needs a white ground in every theme. */
