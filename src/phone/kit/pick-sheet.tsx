@@ -22,6 +22,8 @@ export interface PickSheetProps extends PickerProps {
   onToggle?: (key: string) => void;
   /** "center" lays the rows over the middle of the page; it has no ticks. */
   look?: 'sheet' | 'center';
+  /** Told when nothing of the sheet is left on the screen. */
+  onGone?: () => void;
 }
 
 function makeStyles({ colors, radius, space }: Palette) {
@@ -40,11 +42,11 @@ function makeStyles({ colors, radius, space }: Palette) {
 }
 
 /** A list from which one row is picked; with ticks and stars it is a small editor too. */
-export function PickSheet({ look = 'sheet', onKeys, onToggle, ...picker }: PickSheetProps) {
+export function PickSheet({ look = 'sheet', onKeys, onToggle, onGone, ...picker }: PickSheetProps) {
   return look === 'center' ? (
     <PickCenter {...picker} />
   ) : (
-    <SheetPicker {...picker} onKeys={onKeys} onToggle={onToggle} />
+    <SheetPicker {...picker} onKeys={onKeys} onToggle={onToggle} onGone={onGone} />
   );
 }
 
@@ -59,6 +61,7 @@ function SheetPicker({
   onSetDefault,
   onKeys,
   onToggle,
+  onGone,
 }: Omit<PickSheetProps, 'look'>) {
   const t = useTexts();
   const { space } = usePalette();
@@ -77,7 +80,13 @@ function SheetPicker({
   }));
   const full = height * SHEET_SHARE;
   return (
-    <SheetLayer visible={visible} onClose={onClose} closeLabel={t(PICK_COPY.closePicker)} animation="fade">
+    <SheetLayer
+      visible={visible}
+      onClose={onClose}
+      closeLabel={t(PICK_COPY.closePicker)}
+      animation="fade"
+      onGone={onGone}
+    >
       <View style={[styles.sheet, { maxHeight: full, paddingBottom: bottom + space.sm }, long && { height: full }]}>
         <View style={styles.head}>
           <StyledText variant="overline" numberOfLines={1} style={styles.title}>

@@ -1,5 +1,6 @@
-import type { ReactNode } from 'react';
+import { type ReactNode, useEffect } from 'react';
 import { Modal, Pressable, StyleSheet, useWindowDimensions, View } from 'react-native';
+import { useLatest } from '@/foundation';
 import { type Palette, sheetTurns, usePaletteStyles } from '@/kit';
 
 interface SheetLayerProps {
@@ -8,6 +9,8 @@ interface SheetLayerProps {
   /** Spoken for the scrim, which closes too. */
   closeLabel: string;
   animation: 'fade' | 'slide';
+  /** Told when nothing of it is left: until then it keeps the keyboard to itself. */
+  onGone?: () => void;
   children: ReactNode;
 }
 
@@ -18,8 +21,15 @@ function makeStyles({ colors }: Palette) {
   });
 }
 
+/** Not every platform tells when a modal has gone, but all of them let go of what it holds. */
+function Leaving({ tell }: { tell: () => void }) {
+  const latest = useLatest(tell);
+  useEffect(() => () => latest.current(), [latest]);
+  return null;
+}
+
 /** What lies over the page, with a sheet at its bottom. It stays as the window is turned now. */
-export function SheetLayer({ visible, onClose, closeLabel, animation, children }: SheetLayerProps) {
+export function SheetLayer({ visible, onClose, closeLabel, animation, onGone, children }: SheetLayerProps) {
   const { width, height } = useWindowDimensions();
   const styles = usePaletteStyles(makeStyles);
   return (
@@ -34,6 +44,7 @@ export function SheetLayer({ visible, onClose, closeLabel, animation, children }
       <View style={styles.fill}>
         <Pressable style={styles.scrim} accessibilityRole="button" accessibilityLabel={closeLabel} onPress={onClose} />
         {children}
+        {onGone && <Leaving tell={onGone} />}
       </View>
     </Modal>
   );

@@ -21,11 +21,8 @@ beforeEach(() => {
 const form = (sweptCode?: string) =>
   mount(bench.around(<NewSightForm onCreated={onCreated} onClose={onClose} sweptCode={sweptCode} />));
 const newest = () => sightStill().cameras.at(-1);
-/** The list of rooms has faded, and the keyboard is where it shall be. */
-async function fieldReady(): Promise<void> {
-  await vi.waitUntil(() => !document.querySelector('[role=dialog]'));
-  await new Promise((done) => setTimeout(done, 500));
-}
+/** The keyboard belongs to the new room's name. */
+const fieldReady = () => vi.waitUntil(() => document.activeElement?.ariaLabel === 'Name of the room');
 const PATH = ':554/cam/realmonitor?channel=1&subtype=0';
 
 test('an address made of its parts is shown without its password, and adds a camera once', async () => {

@@ -8,9 +8,6 @@ import { PHONE_SIGHT_COPY } from '../copy';
 import { FORM_COPY } from './copy';
 import { SelectField } from './select-field';
 
-/** The list of rooms keeps the keyboard to itself until it has gone. */
-const SHEET_FADE_MS = 400;
-
 interface RoomFieldProps {
   value: string | null;
   /** The rooms in use. */
@@ -25,6 +22,8 @@ export function RoomField({ value, rooms, onChange, live = false }: RoomFieldPro
   const t = useTexts();
   const styles = usePaletteStyles(makeStyles);
   const [open, setOpen] = useState(false);
+  /** The list keeps the keyboard to itself until it has gone. */
+  const [listed, setListed] = useState(false);
   /** The name of a new room; null while none is typed. */
   const [typed, setTyped] = useState<string | null>(null);
   const noRoom = t(PHONE_SIGHT_COPY.noRoom);
@@ -55,9 +54,12 @@ export function RoomField({ value, rooms, onChange, live = false }: RoomFieldPro
       <SelectField
         label={t(PHONE_SIGHT_COPY.room)}
         value={typed === null ? (value ?? noRoom) : newRoom}
-        onPress={() => setOpen(true)}
+        onPress={() => {
+          setOpen(true);
+          setListed(true);
+        }}
       />
-      {typed !== null && <NewRoomField value={typed} onChangeText={write} onCommit={commit} />}
+      {typed !== null && !listed && <NewRoomField value={typed} onChangeText={write} onCommit={commit} />}
       <PickSheet
         visible={open}
         title={t(PHONE_SIGHT_COPY.room)}
@@ -65,6 +67,7 @@ export function RoomField({ value, rooms, onChange, live = false }: RoomFieldPro
         selectedKey={typed === null ? (value ?? NO_ROOM_KEY) : NEW_ROOM_KEY}
         onSelect={pick}
         onClose={() => setOpen(false)}
+        onGone={() => setListed(false)}
       />
     </View>
   );
@@ -79,10 +82,7 @@ interface NewRoomFieldProps {
 function NewRoomField({ value, onChangeText, onCommit }: NewRoomFieldProps) {
   const t = useTexts();
   const field = useRef<TextInput>(null);
-  useEffect(() => {
-    const timer = setTimeout(() => field.current?.focus(), SHEET_FADE_MS);
-    return () => clearTimeout(timer);
-  }, []);
+  useEffect(() => field.current?.focus(), []);
   return (
     <InputField
       ref={field}
