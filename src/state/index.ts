@@ -43,3 +43,4 @@ export * from './session/seals';
 export * from './session/sign-in';
 export * from './session/vault';
 export * from './use-resend';
+export * from './use-retake';

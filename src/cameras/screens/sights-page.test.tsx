@@ -26,7 +26,12 @@ function Native(props: NativeVideoProps) {
     const timer = setInterval(() => {
       // The window of a live stream moves on also beneath a picture that stands still.
       const currentTime = (Date.now() - start) / 1000;
-      surfaces.get(name)?.onProgress?.({ currentTime, steadyTime: frozen.has(name) ? 0 : currentTime });
+      surfaces.get(name)?.onProgress?.({
+        currentTime,
+        steadyTime: frozen.has(name) ? 0 : currentTime,
+        seekableDuration: 60,
+        playableDuration: 60,
+      });
     }, 1000);
     return () => clearInterval(timer);
   }, [name]);
@@ -39,19 +44,9 @@ bootI18n('en');
 adoptTranslations({ en: texts });
 
 test('the wall is silent, leaves sleepers alone, and a camera that was away or stood still gets a new picture', async () => {
-  const camera = (id: string, settings: object, scheme = 'https') => ({
-    id,
-    name: id,
-    url: `${scheme}://cameras.test/${id}`,
-    settings,
-  });
+  const camera = (id: string, settings: object) => ({ id, name: id, url: `https://cameras.test/${id}`, settings });
   replaceSightLedger(
-    [
-      camera('door', { audio: true }),
-      camera('nursery', { sleep: true }),
-      camera('attic', { engine: 'native' }),
-      camera('gate', { engine: 'native' }, 'rtsp'),
-    ],
+    [camera('door', { audio: true }), camera('nursery', { sleep: true }), camera('attic', { engine: 'native' })],
     [],
   );
   const { around } = pageBench(titleService({}));
@@ -75,33 +70,32 @@ test('the wall is silent, leaves sleepers alone, and a camera that was away or s
   };
   const lost = () => box.textContent?.match(/No picture from this camera/g)?.length ?? 0;
   await wall(true);
-  await begins('door', 'attic', 'gate');
-  expect([...surfaces.values()].map(({ muted }) => muted)).toEqual([true, true, true]);
+  await begins('door', 'attic');
+  expect([...surfaces.values()].map(({ muted }) => muted)).toEqual([true, true]);
 
+  // It isn't tried again at once; who looks again needn't wait.
   await fail('attic');
-  await pause(50_000);
+  await pause(9000);
   await begins();
-  answer = 200;
-  await pause(60_000);
-  await begins('attic');
-
-  await fail('attic');
   await wall(false);
   await wall(true);
   await begins('attic');
 
   frozen.add('door');
-  await pause(16_000);
+  await pause(13_000);
   expect(lost()).toBe(1);
-  frozen.clear();
-  await pause(60_000);
+  await pause(16_000);
   await begins('door');
-  expect(lost()).toBe(0);
-
-  // Nobody can ask this one whether it is there.
-  await fail('gate');
-  await pause(50_000);
+  await pause(13_000);
+  expect(lost()).toBe(1);
+  // Each pause is twice as long, unless the camera answers.
+  await pause(10_000);
   await begins();
-  await pause(45_000);
-  await begins('gate');
+  frozen.clear();
+  answer = 200;
+  await pause(10_000);
+  await begins('door');
+  await pause(20_000);
+  expect(lost()).toBe(0);
+  await begins();
 });

@@ -1,4 +1,4 @@
-import { mount } from '@browser/react-native/testing';
+import { mount, pause } from '@browser/react-native/testing';
 import { useImperativeHandle } from 'react';
 import { expect, test, vi } from 'vitest';
 import { installDevice, type NativeVideoProps } from '@/device';
@@ -60,6 +60,23 @@ test('a trailer that was loaded ahead keeps its load when it is shown; one that 
   await draw({ active: true });
   expect(engine).not.toBeNull();
   expect((engine as NativeVideoProps | null)?.source).toBe(failed?.source);
+});
+
+test('a trailer that failed while it was shown is loaded anew after a pause', async () => {
+  await draw({ active: true });
+  engine?.onReadyForDisplay?.();
+  engine?.onError?.({ error: { code: 5 } } as never);
+  engine = null;
+  await pause(9000);
+  expect(engine).toBeNull();
+  await pause(7000);
+  expect(engine).toMatchObject({ paused: false });
+  (engine as NativeVideoProps | null)?.onError?.({ error: { code: 5 } } as never);
+  engine = null;
+  await pause(19_000);
+  expect(engine).toBeNull();
+  await pause(12_000);
+  expect(engine).not.toBeNull();
 });
 
 test('the end is told once with its whole length; without a next one the trailer begins again', async () => {

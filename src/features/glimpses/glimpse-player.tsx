@@ -3,6 +3,7 @@ import { type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native';
 import { device, type NativeSource, type NativeVideoHandle } from '@/device';
 import { useLatest } from '@/foundation';
 import { BACKDROP_MAX_PX, Photo, usePalette } from '@/kit';
+import { useRetake } from '@/state';
 import { useGlimpseCrumbs } from './crumb-book';
 import { glimpseKey } from './roll';
 import type { Glimpse } from './wire';
@@ -48,14 +49,15 @@ export function GlimpsePlayer(props: GlimpsePlayerProps) {
   /** What the current load has done so far. */
   const load = useRef({ settled: false, duration: 0, ended: false });
 
-  const [failed, setFailed] = useState<'active' | 'warm' | null>(null);
+  // One that failed while it was shown comes again by itself, one that was loaded ahead when it is shown.
+  const retake = useRetake();
   const [reloads, setReloads] = useState(0);
-  if (failed === 'warm' && active) {
-    setFailed(null);
-    setReloads(reloads + 1);
-  }
-  const drawn = url !== null && failed === null && (active || warm);
-  const loadId = drawn ? `${reloads} ${url}` : null;
+  const round = `${reloads} ${retake.take}`;
+  const [fault, setFault] = useState<{ round: string; warm: boolean } | null>(null);
+  const failed = fault?.round === round;
+  if (failed && fault.warm && active) setReloads(reloads + 1);
+  const drawn = url !== null && !failed && (active || warm);
+  const loadId = drawn ? `${round} ${url}` : null;
   const [picture, setPicture] = useState({ loadId, painted: false });
   if (picture.loadId !== loadId) setPicture({ loadId, painted: false });
   // biome-ignore lint/correctness/useExhaustiveDependencies: each load starts with nothing done
@@ -69,6 +71,7 @@ export function GlimpsePlayer(props: GlimpsePlayerProps) {
   const settle = () => {
     if (load.current.settled) return;
     load.current.settled = true;
+    retake.shown();
     setPicture((now) => ({ ...now, painted: true }));
     crumbs.onPainted();
     latest.current.onSettled?.(key, true);
@@ -126,7 +129,8 @@ export function GlimpsePlayer(props: GlimpsePlayerProps) {
           onError={(event) => {
             const { active: shown, onSettled } = latest.current;
             crumbs.onFailed(event);
-            setFailed(shown ? 'active' : 'warm');
+            setFault({ round, warm: !shown });
+            if (shown) retake.failed();
             onSettled?.(key, shown);
           }}
         />
