@@ -28,8 +28,8 @@ export class SecondLook<Write> {
 
   /** What the look itself has to write again is final, or two devices would go on for ever. */
   after(write: Write, look: () => Promise<unknown>): void {
-    if (this.#looking) return;
     this.#writes.push({ write, at: Date.now() });
+    if (this.#looking) return;
     this.#timers.clear(this.#timer);
     this.#timer = this.#timers.set(() => {
       this.#looking = true;

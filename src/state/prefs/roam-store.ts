@@ -49,6 +49,8 @@ export interface RoamCopy {
   /** What device and service agreed on last. */
   baseline: RoamDoc;
   current: RoamDoc;
+  /** Sent, and not answered: the service may have taken it all the same. */
+  sent?: RoamDoc | null;
 }
 
 export type RoamSyncWord = 'ok' | 'clash' | 'error' | 'idle';
@@ -65,7 +67,8 @@ const NO_CLASHES: readonly RoamClash[] = [];
 function readCopy(value: unknown): RoamCopy | null {
   const whole = (doc: unknown) => isRecord(doc) && isRecord(doc.global) && isRecord(doc.viewers);
   if (!isRecord(value) || !whole(value.baseline) || !whole(value.current)) return null;
-  return { baseline: cleanRoamDoc(value.baseline), current: cleanRoamDoc(value.current) };
+  const [baseline, current] = [cleanRoamDoc(value.baseline), cleanRoamDoc(value.current)];
+  return { baseline, current, sent: whole(value.sent) ? cleanRoamDoc(value.sent) : null };
 }
 
 /** The fresh record with the old one's values where they are equal; the old one itself when all are. */
@@ -99,6 +102,7 @@ export class RoamPrefsStore {
   #remote: RoamRemote | null = null;
   #baseline = EMPTY_ROAM;
   #current = EMPTY_ROAM;
+  #sent: RoamDoc | null = null;
   #ready = false;
   #switching = false;
   #clashes = NO_CLASHES;
@@ -214,6 +218,7 @@ export class RoamPrefsStore {
     this.#holder = holder;
     this.#baseline = EMPTY_ROAM;
     this.#current = EMPTY_ROAM;
+    this.#sent = null;
     this.#clashes = NO_CLASHES;
     this.#early = [];
     this.#switching = false;
@@ -229,6 +234,7 @@ export class RoamPrefsStore {
     const copy = holder === null ? null : (this.#copies.get(holder) ?? (await this.#migrate(holder)));
     if (epoch !== this.#epoch) return;
     this.#baseline = copy?.baseline ?? EMPTY_ROAM;
+    this.#sent = copy?.sent ?? null;
     this.#current = withEdits(copy?.current ?? EMPTY_ROAM, this.#early);
     const edited = this.#early.length > 0;
     this.#early = [];
@@ -322,7 +328,7 @@ export class RoamPrefsStore {
   async saveNow(): Promise<void> {
     this.#stop('save');
     if (!this.#ready || this.#holder === null) return;
-    this.#copies.set(this.#holder, { baseline: this.#baseline, current: this.#current });
+    this.#copies.set(this.#holder, { baseline: this.#baseline, current: this.#current, sent: this.#sent });
     await this.#writeCopies();
   }
 
@@ -357,7 +363,7 @@ export class RoamPrefsStore {
     const theirs = await remote.fetch();
     if (epoch !== this.#epoch) return 'idle';
     if (!theirs) {
-      await remote.put(sent);
+      await this.#put(remote, sent);
       if (epoch !== this.#epoch) return 'idle';
       this.#settle(sent, sent);
       return 'ok';
@@ -369,21 +375,44 @@ export class RoamPrefsStore {
       this.#refresh();
       return 'clash';
     }
-    if (overwrites.length > 0) await remote.put(merged);
+    if (overwrites.length > 0) {
+      const own = overwrites.map(([path]): Edit => [path, readRoamLeaf(merged, path)]);
+      await this.#put(remote, merged, withEdits(this.#baseline, own));
+    }
     if (epoch !== this.#epoch) return 'idle';
     if (overwrites.length > 0) this.#look.after(overwrites, () => this.sync());
     this.#settle(sent, merged);
     return 'ok';
   }
 
-  /** What was sent a moment ago and has gone from the service since counts as changed here once more. */
+  /** `own` is the baseline with what is ours of the document. */
+  async #put(remote: RoamRemote, doc: RoamDoc, own = doc): Promise<void> {
+    const epoch = this.#epoch;
+    this.#sent = own;
+    this.#saveSoon();
+    await remote.put(doc);
+    if (epoch === this.#epoch) this.#sent = null;
+  }
+
+  /**
+   * What the service shows of our own was chosen by nobody else: a write that was never answered, or what a write of a
+   * moment ago has replaced and a late one of another device has brought back. Whatever else stands in the place of that
+   * write was chosen there at the same time.
+   */
   #recall(theirs: RoamDoc): void {
-    const gone = (path: RoamPath) => !roamSame(readRoamLeaf(theirs, path), readRoamLeaf(this.#baseline, path));
+    const baseline = this.#baseline;
+    const shown = ([path, value]: Edit) => roamSame(readRoamLeaf(theirs, path), value);
     // The oldest value last, so that it stays.
-    const edits = this.#look.recent().flat().reverse();
-    const lost = edits.filter(([path]) => gone(path));
-    if (lost.length === 0) return;
-    this.#baseline = withEdits(this.#baseline, lost);
+    const replaced = this.#look.recent().flat().reverse();
+    const gone = replaced.filter(([path]) => !shown([path, readRoamLeaf(baseline, path)]));
+    const sent = this.#sent ?? baseline;
+    const unsure = mergeRoam(baseline, sent, baseline).overwrites.map(
+      ([path]): Edit => [path, readRoamLeaf(sent, path)],
+    );
+    this.#sent = null;
+    const edits = [...gone, ...[...replaced, ...unsure].filter(shown)];
+    if (edits.length === 0) return;
+    this.#baseline = withEdits(baseline, edits);
     this.#saveSoon();
   }
 
@@ -442,7 +471,7 @@ export class RoamPrefsStore {
 
   async #putEmpty(remote: RoamRemote, epoch: number): Promise<RoamSyncWord> {
     try {
-      await remote.put(EMPTY_ROAM);
+      await this.#put(remote, EMPTY_ROAM);
     } catch {
       if (epoch === this.#epoch) this.#syncSoon();
       return 'error';
