@@ -91,6 +91,9 @@ test('the newest day stands in for one that has gone', () => {
   expect(pickTimelineDay([monday, next], monday.key)).toBe(monday);
   expect(pickTimelineDay([monday, next], '2020-01-01')).toBe(next);
   expect(pickTimelineDay([], monday.key)).toBeNull();
+  // The clock of a camera ran ahead.
+  expect(pickTimelineDay([monday, next], null, monday.end - 1)).toBe(monday);
+  expect(pickTimelineDay([next], null, monday.start)).toBe(next);
 });
 
 test.each([

@@ -43,8 +43,20 @@ function reviveSight(record: unknown): Sight | null {
   };
 }
 
+/** A change to one of two cameras with the same id would go to both. The later one gets an id that every device gives it. */
+function withOwnIds(sights: readonly Sight[]): readonly Sight[] {
+  const taken = new Set(sights.map(({ id }) => id));
+  const given = new Set<string>();
+  return sights.map((sight) => {
+    let { id } = sight;
+    for (let place = 2; given.has(id) || (id !== sight.id && taken.has(id)); place++) id = `${sight.id}-${place}`;
+    given.add(id);
+    return id === sight.id ? sight : { ...sight, id };
+  });
+}
+
 export function reviveSights(records: unknown): readonly Sight[] {
-  return Array.isArray(records) ? records.flatMap((record) => reviveSight(record) ?? []) : [];
+  return Array.isArray(records) ? withOwnIds(records.flatMap((record) => reviveSight(record) ?? [])) : [];
 }
 
 /** Null for one that can't be played. Its times are looked at where it is given its place on a day. */

@@ -83,9 +83,16 @@ export function timelineDays(clips: readonly SightClip[], now = Date.now()): Tim
   return [...days.values()].sort((one, other) => one.start - other.start);
 }
 
-/** The chosen day as long as it is there, else the newest. The days come oldest first. */
-export function pickTimelineDay(days: readonly TimelineDay[], chosen: string | null): TimelineDay | null {
-  return days.find(({ key }) => key === chosen) ?? days.at(-1) ?? null;
+/**
+ * The chosen day as long as it is there, else the newest that has come: a camera's clock may run ahead. The days come
+ * oldest first.
+ */
+export function pickTimelineDay(
+  days: readonly TimelineDay[],
+  chosen: string | null,
+  now = Date.now(),
+): TimelineDay | null {
+  return days.find(({ key }) => key === chosen) ?? days.findLast(({ start }) => start <= now) ?? days[0] ?? null;
 }
 
 /** One lane a camera; cameras that have gone come last, by name. */
