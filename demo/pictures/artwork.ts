@@ -181,7 +181,7 @@ function sportGround(id: string): Drawing | null {
   };
 }
 
-/** Stands under floodlights. The middle stays calm: teams and scores are written over it. */
+/** Stands under floodlights. The middle and the upper corners stay calm: teams, scores and times are written over them. */
 function venue(id: string): Drawing | null {
   const sport = sportById(id);
   if (!sport) return null;
@@ -199,7 +199,7 @@ function venue(id: string): Drawing | null {
     `<path d="M${x} 70L${x + lean} 540H${x + lean * 2.4}Z" fill="#fff" opacity=".08"/><rect x="${x - 44}" y="44" width="88" height="30" rx="5" fill="#fff" opacity=".85"/>`;
   return {
     ...WIDE,
-    content: `<defs><linearGradient id="n" x2="0" y2="1"><stop stop-color="${hsl(hue + 20, 45, 12)}"/><stop offset="1" stop-color="${hsl(hue, 50, 34)}"/></linearGradient></defs><rect width="960" height="540" fill="url(#n)"/><path d="M0 215Q480 330 960 215V420H0Z" fill="${hsl(hue + 10, 35, 18)}"/>${crowd.join('')}<path d="M0 380Q480 350 960 380V540H0Z" fill="${hsl(hue, 55, 36)}"/>${light(130, 150)}${light(830, -150)}`,
+    content: `<defs><linearGradient id="n" x2="0" y2="1"><stop stop-color="${hsl(hue + 20, 45, 12)}"/><stop offset="1" stop-color="${hsl(hue, 50, 34)}"/></linearGradient></defs><rect width="960" height="540" fill="url(#n)"/><path d="M0 215Q480 330 960 215V420H0Z" fill="${hsl(hue + 10, 35, 18)}"/>${crowd.join('')}<path d="M0 380Q480 350 960 380V540H0Z" fill="${hsl(hue, 55, 36)}"/>${light(260, 110)}${light(700, -110)}`,
   };
 }
 

@@ -147,7 +147,8 @@ function makeStyles({ colors, line, radius, spacing }: Palette) {
       backgroundColor: colors.surfaceVariant,
     },
     tab: { paddingTop: spacing(2) },
-    hint: { paddingTop: spacing(1.5) },
+    // What scrolls beneath ends at a distance.
+    hint: { paddingTop: spacing(1.5), paddingBottom: spacing(2) },
   });
 }
 
