@@ -101,6 +101,18 @@ test('positions, marks, pins and ratings are remembered for each viewer apart', 
   expect(await client.data('my-list/films/page/0/30/last_watched_at', robin)).toEqual([]);
 });
 
+test('a viewer who wants to hear one language finds only titles that have it', async () => {
+  const spoken = async () => {
+    const { items } = await client.data('films/in-category/11/0/45', { 'x-api-profile': '1' });
+    return items.map(({ languages }: { languages: string[] }) => languages.includes('es'));
+  };
+  expect(new Set(await spoken())).toEqual(new Set([true, false]));
+  const preferences = { 1: { showOnlyContentWithAudioTrackInLanguage: 'es' } };
+  await client.write('PUT', 'account/preferences', { data: JSON.stringify(preferences) });
+  await client.write('PUT', 'profiles/settings/1', { audio_filter: true });
+  expect(new Set(await spoken())).toEqual(new Set([true]));
+});
+
 test('a category pages through all of its titles without repeats', async () => {
   const ids: string[] = [];
   for (let offset = 0; ; offset += 15) {

@@ -29,7 +29,7 @@ export const CAPTIONS: CaptionTrack[] = [
   { id: 's-en', name: 'English', ...ENGLISH },
   {
     id: 's-sdh',
-    name: 'For the hard of hearing',
+    name: 'Hard of hearing',
     ...ENGLISH,
     lights: ENGLISH.lights.map((line, light) => `[${light < 5 ? 'bright' : 'soft'} chords] ${line}`),
   },
