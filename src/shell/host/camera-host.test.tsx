@@ -29,7 +29,7 @@ vi.mock('@/cameras/screens/timeline-page', () => ({ TimelinePage: () => <Page na
 
 const reaches = (name: string) => vi.waitFor(() => expect(focused()).toBe(name));
 
-test('a page that falls leaves the rail and the wall: it can be tried again, and back leads out of it', async () => {
+test('a page that falls leaves the rail and the wall: it can be tried again, and the others are there', async () => {
   // React tells of what a boundary catches.
   vi.spyOn(console, 'error').mockImplementation(() => {});
   const { around } = scriptedServices();
@@ -47,6 +47,8 @@ test('a page that falls leaves the rail and the wall: it can be tried again, and
   await reaches('Try again');
   await press('ArrowLeft');
   await reaches(SIGHT_COPY.timeline);
+  await press('ArrowDown', 'ArrowDown', 'Enter');
+  await reaches(i18n.t(SIGHT_PREFS_COPY.language));
   await press('Escape');
   await reaches('Wall');
 
