@@ -28,7 +28,7 @@ const EDITED_OPACITY = 0.4;
 const HALF = 0.5;
 
 type EmblemMode = 'plain' | 'editing' | 'hero';
-type EmblemFallback = 'initial' | 'gradient' | 'glyph' | 'blank';
+type EmblemFallback = 'initial' | 'gradient' | 'glyph';
 
 export interface ViewerEmblemProps {
   size: number;
@@ -54,10 +54,8 @@ export const ViewerEmblem = memo(function ViewerEmblem({
   const { colors, isTV } = usePalette();
   const styles = usePaletteStyles(makeStyles);
   const instead = fallback ?? (isTV ? 'initial' : 'gradient');
-  const pictured = Boolean(url?.trim()) || instead === 'blank';
-  const face = instead !== 'blank' && (
-    <Face size={size} fallback={instead} mode={mode} name={name} viewerNumber={viewerNumber} />
-  );
+  const pictured = Boolean(url?.trim());
+  const face = <Face size={size} fallback={instead} mode={mode} name={name} viewerNumber={viewerNumber} />;
   // The gradient tells by itself that it can be changed.
   const marked = pictured || instead !== 'gradient';
   return (

@@ -90,7 +90,7 @@ test('a new child is saved with a picture and a birth date; what was entered out
   write('Mia');
   await seeks('ArrowDown', KIND_LABEL.grown);
   await press('ArrowRight', 'Enter', 'ArrowDown');
-  await tv.sees('A child can be saved once they are known');
+  await tv.sees('A child needs a full date of birth');
   for (const downs of [4, 1, 3]) await press('Enter', ...Array(downs).fill('ArrowDown'), 'Enter');
   await seeks('ArrowDown', SAVE);
 

@@ -112,6 +112,7 @@ export const EN = {
   qeo1pbs9: 'VLC',
   qhn6qltp: "This build doesn't include the VLC engine.",
   qj2zglqa: "No picture from this camera. Make sure it's powered on and reachable on this network.",
+  qvrfap03: "This video can't be loaded.",
   q6xasb9l: 'Camera',
   q21728vo: 'Playback',
   q9klkyuu: 'Delete',
@@ -190,7 +191,7 @@ export const EN = {
   qm8rn4ub: '{{minutes}}m',
   q3nk8swd: 'None',
   // Viewers
-  qt59x3mz: 'Choose the day, month and year. A child can be saved once they are known.',
+  qt59x3mz: 'A child needs a full date of birth',
   // Downloads
   q6fz5ikv: 'Waiting for a connection',
   qonovgl8: 'It is no longer on this device. You can download it again.',

@@ -114,6 +114,7 @@ export const ES: CoreTexts = {
   qeo1pbs9: 'VLC',
   qhn6qltp: 'Esta versión no incluye el motor VLC.',
   qj2zglqa: 'No hay imagen de esta cámara. Comprueba que esté encendida y accesible en esta red.',
+  qvrfap03: 'No se puede cargar este vídeo.',
   q6xasb9l: 'Cámara',
   q21728vo: 'Reproducción',
   q9klkyuu: 'Eliminar',
@@ -195,7 +196,7 @@ export const ES: CoreTexts = {
   qm8rn4ub: '{{minutes}} min',
   q3nk8swd: 'Ninguno',
   // Viewers
-  qt59x3mz: 'Elige el día, el mes y el año. Sin ellos no se puede guardar un perfil infantil.',
+  qt59x3mz: 'Un perfil infantil necesita la fecha de nacimiento completa',
   // Downloads
   q6fz5ikv: 'Esperando conexión',
   qonovgl8: 'Ya no está en este dispositivo. Puedes descargarlo de nuevo.',

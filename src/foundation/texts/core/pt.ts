@@ -114,6 +114,7 @@ export const PT: CoreTexts = {
   qeo1pbs9: 'VLC',
   qhn6qltp: 'Esta versão não inclui o motor VLC.',
   qj2zglqa: 'Sem imagem desta câmera. Confira se ela está ligada e acessível nesta rede.',
+  qvrfap03: 'Não foi possível carregar este vídeo.',
   q6xasb9l: 'Câmera',
   q21728vo: 'Reprodução',
   q9klkyuu: 'Excluir',
@@ -192,7 +193,7 @@ export const PT: CoreTexts = {
   qm8rn4ub: '{{minutes}} min',
   q3nk8swd: 'Nenhum',
   // Viewers
-  qt59x3mz: 'Escolha o dia, o mês e o ano. Sem eles não é possível salvar um perfil infantil.',
+  qt59x3mz: 'Um perfil infantil precisa da data de nascimento completa',
   // Downloads
   q6fz5ikv: 'Aguardando conexão',
   qonovgl8: 'Não está mais neste dispositivo. Você pode baixar de novo.',
