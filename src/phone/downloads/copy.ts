@@ -58,6 +58,16 @@ export const STATUS_COPY: Readonly<Record<StashStatus, string>> = {
   canceled: 'qdpu30z9',
 };
 
+/** What the button of a title says, beside the share of a copy. */
+export const STASH_BUTTON_CAPTIONS: readonly string[] = [
+  STASH_COPY.download,
+  STASH_COPY.preparing,
+  STATUS_COPY.queued,
+  STATUS_COPY.paused,
+  STATUS_COPY.completed,
+  STATUS_COPY.failed,
+];
+
 const CHECK_CONNECTION = 'q6jnkowr';
 
 /** What a viewer reads of a fault; every other one gets the general text. */

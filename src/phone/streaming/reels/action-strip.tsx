@@ -6,6 +6,7 @@ import { useRate, useReelsPin } from '@/features/reels/state';
 import { useTexts } from '@/foundation';
 import { Focusable, Icon, type IconName, type Palette, StyledText, usePalette, usePaletteStyles } from '@/kit';
 import { useCatalogStash } from '@/phone/downloads/catalog-stash';
+import { STASH_BUTTON_CAPTIONS } from '@/phone/downloads/copy';
 import { reelStashPlan } from '@/phone/downloads/plans';
 import { StashProgressRing } from '@/phone/downloads/progress-ring';
 import { useBackPress } from '@/phone/kit/back-press';
@@ -29,9 +30,12 @@ const ratingIcon = (rating: Rating | null): IconName =>
 
 function makeStyles({ colors, line, radius, spacing }: Palette) {
   return StyleSheet.create({
-    strip: { flexDirection: 'row', alignItems: 'flex-start' },
+    strip: { flexDirection: 'row', alignItems: 'flex-start', marginLeft: 'auto' },
     button: { minWidth: 44, maxWidth: 76, minHeight: 40, alignItems: 'center', gap: 3, paddingHorizontal: spacing(1) },
     buttonLabel: { fontSize: 10, lineHeight: 12, textAlign: 'center' },
+    // As wide as the widest, however large the text is, and nothing high.
+    captions: { height: 0, overflow: 'hidden', opacity: 0 },
+    steady: { maxWidth: '100%' },
     disabled: { opacity: 0.5 },
     popover: { position: 'absolute', right: 0, bottom: '100%', width: POPOVER_WIDTH, alignItems: 'center' },
     levels: {
@@ -62,15 +66,17 @@ interface ActionButtonProps {
   glyph?: ReactNode;
   active?: boolean;
   disabled?: boolean;
+  /** All that the label may say: whichever it is, what lies around the button stays where it is. */
+  captions?: string;
 }
 
-function ActionButton({ label, onPress, icon, glyph, active = false, disabled = false }: ActionButtonProps) {
+function ActionButton({ label, onPress, icon, glyph, active = false, disabled = false, captions }: ActionButtonProps) {
   const { colors } = usePalette();
   const styles = usePaletteStyles(makeStyles);
   const ink = active ? colors.primary : colors.textPrimary;
   return (
     <Focusable
-      style={[styles.button, disabled && styles.disabled]}
+      style={[styles.button, captions !== undefined && styles.steady, disabled && styles.disabled]}
       disabled={disabled}
       accessibilityRole="button"
       accessibilityLabel={label}
@@ -78,9 +84,16 @@ function ActionButton({ label, onPress, icon, glyph, active = false, disabled = 
       onPress={onPress}
     >
       {glyph ?? (icon ? <Icon name={icon} size={ICON} color={ink} /> : null)}
-      <StyledText variant="caption" color={ink} style={styles.buttonLabel}>
-        {label}
-      </StyledText>
+      <View>
+        <StyledText variant="caption" color={ink} style={styles.buttonLabel}>
+          {label}
+        </StyledText>
+        {captions !== undefined && (
+          <StyledText variant="caption" aria-hidden style={[styles.buttonLabel, styles.captions]}>
+            {captions}
+          </StyledText>
+        )}
+      </View>
     </Focusable>
   );
 }
@@ -107,12 +120,14 @@ export const ActionStrip = memo(function ActionStrip({
 
 function ReelStashAction({ reel }: { reel: ReelDetail }) {
   const plan = useMemo(() => reelStashPlan(reel), [reel]);
+  const t = useTexts();
   const { shown, item, busy, caption, press } = useCatalogStash(plan);
   if (!shown) return null;
   return (
     <ActionButton
       glyph={<StashProgressRing item={item} enqueuing={busy} size={ICON} look="media" />}
       label={caption}
+      captions={STASH_BUTTON_CAPTIONS.map((key) => t(key)).join('\n')}
       active={item?.status === 'completed'}
       onPress={press}
     />

@@ -9,6 +9,8 @@ import { ActionStrip } from './action-strip';
 import { DetailHero } from './detail-hero';
 import { MetaBadges } from './detail-parts';
 
+const META_MIN_WIDTH = 116;
+
 export interface TitleLayerProps {
   id: string;
   onBack: () => void;
@@ -20,8 +22,9 @@ function makeStyles({ colors, spacing }: Palette) {
     fill: { flex: 1, backgroundColor: colors.background },
     body: { gap: spacing(4), paddingHorizontal: spacing(4), paddingTop: spacing(2) },
     // The popover of the ratings reaches out of it, over the picture and the title.
-    meta: { zIndex: 1, flexDirection: 'row', alignItems: 'flex-start', gap: spacing(2) },
-    metaTexts: { flex: 1, gap: spacing(2) },
+    meta: { zIndex: 1, flexDirection: 'row', flexWrap: 'wrap', alignItems: 'flex-start', gap: spacing(2) },
+    // With large text the buttons have a line of their own, or words would break.
+    metaTexts: { flex: 1, minWidth: META_MIN_WIDTH, gap: spacing(2) },
   });
 }
 

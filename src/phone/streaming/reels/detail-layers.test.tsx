@@ -5,7 +5,7 @@ import { fakeDevice } from '@/device/fake-device';
 import { pagesKey } from '@/features/reels/detail-queries';
 import { titleService } from '@/features/reels/service.fixture';
 import { aSagaCard } from '@/features/reels/titles.fixture';
-import { adoptTranslations, bootI18n } from '@/foundation';
+import { adoptLexicon, adoptTranslations, bootI18n } from '@/foundation';
 import { phoneBench } from '@/phone/bench.fixture';
 import { IdleCopier } from '@/phone/downloads/idle-copier.fixture';
 import { StashBench } from '@/phone/downloads/stash-bench.fixture';
@@ -81,6 +81,18 @@ test('a film that was begun is resumed or begins anew; a mark shows at once, and
   await shown('Resume, 1 h 20 min left');
   await tap('Back');
   expect(onBack).toHaveBeenCalledOnce();
+});
+
+test('the download button keeps its width, whatever it says, so that nothing moves under a finger', async () => {
+  const { show } = await open(ReelLayer, { 'GET reelsByIds/r1': [FILM], 'GET reelLink': new Promise(() => {}) });
+  await show();
+  await shown('Download');
+  adoptLexicon({ endpoints: { ze72hnseex: 'reelLink' } });
+  const width = (name: string) => document.querySelector(`[aria-label="${name}"]`)?.getBoundingClientRect().width;
+  const before = width('Download');
+  await tap('Download');
+  await shown('Preparing…');
+  expect(width('Preparing…')).toBe(before);
 });
 
 test('a rating stays open to be changed; taken back it closes, as with the back key; a refused pin says so', async () => {
