@@ -1,4 +1,4 @@
-import { type ReactNode, type Ref, useContext } from 'react';
+import { type ReactNode, type Ref, useContext, useLayoutEffect, useRef, useState } from 'react';
 import type { LayoutChangeEvent, Text as NativeText, TextProps } from 'react-native';
 import { Text as FullText, StyleSheet } from 'react-native-web';
 import InsideText from 'react-native-web/dist/exports/Text/TextAncestorContext.js';
@@ -49,13 +49,32 @@ const isPlain = (child: ReactNode): boolean =>
 /** So many letters at the end of a text that is cut in its middle always show. */
 const TAIL = 4;
 
-/** A page cuts a text only at its end: the one before the last letters. */
+/** As many letters of the text as fit into its element with a sign that more would follow; null when all do. */
+function cutToFit(text: string, element: HTMLElement): string | null {
+  const pen = document.createElement('canvas').getContext('2d');
+  if (!pen || element.scrollWidth <= element.clientWidth) return null;
+  pen.font = getComputedStyle(element).font;
+  for (let letters = text.length; letters > 0; letters--) {
+    const cut = `${text.slice(0, letters)}…`;
+    if (pen.measureText(cut).width <= element.clientWidth) return cut;
+  }
+  return null;
+}
+
+/**
+ * A page cuts a text only at its end: the one before the last letters. That one is cut by hand, or the rest of its last
+ * letter's place would part the name in two.
+ */
 function MiddleCut({ text, style, ...props }: TextProps & { text: string }) {
   const centred = StyleSheet.flatten(style).textAlign === 'center';
+  const start = text.slice(0, -TAIL);
+  const head = useRef<HTMLElement & NativeText>(null);
+  const [cut, setCut] = useState<string | null>(null);
+  useLayoutEffect(() => setCut(head.current && cutToFit(start, head.current)), [start]);
   return (
     <Text {...props} ellipsizeMode="clip" style={[style, styles.parts, centred && styles.centredParts]}>
-      <Text numberOfLines={1} style={styles.head}>
-        {text.slice(0, -TAIL)}
+      <Text ref={head} numberOfLines={1} style={styles.head}>
+        {cut ?? start}
       </Text>
       <Text style={styles.tail}>{text.slice(-TAIL)}</Text>
     </Text>
@@ -84,7 +103,8 @@ export function Text(props: TextProps & { ref?: Ref<NativeText> }) {
     content,
     inside ? undefined : 'auto',
   );
-  if (ellipsizeMode === 'middle' && typeof children === 'string') return <MiddleCut {...props} text={children} />;
+  if (ellipsizeMode === 'middle' && typeof children === 'string')
+    return <MiddleCut key={children} {...props} text={children} />;
   return element ?? <MeasuredText {...props} />;
 }
 

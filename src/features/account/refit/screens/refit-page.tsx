@@ -56,6 +56,8 @@ export default function RefitPage(props: RefitPageProps) {
         <Button
           title={t(actionKey(stage, canUpdate, percent), { percent: percent ?? 0 })}
           disabled={held || !canUpdate}
+          // It says how far the update is.
+          style={held && styles.legible}
           hasTVPreferredFocus
           onPress={() => isRealPress() && onUpdate()}
         />
@@ -69,6 +71,7 @@ export default function RefitPage(props: RefitPageProps) {
 function makeStyles({ space }: Palette) {
   return StyleSheet.create({
     page: { alignItems: 'center', justifyContent: 'center' },
+    legible: { opacity: 1 },
     column: { width: '100%', maxWidth: 820, gap: space.md, padding: space.xl },
   });
 }
