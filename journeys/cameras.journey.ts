@@ -88,7 +88,7 @@ test('a night on the timeline and the patrol; who signs in next sees none of it'
   await tv.back();
   await tv.reaches(camera);
 
-  while (!/^\w{3} \d\d$/.test((await tv.focused()) ?? '')) await tv.press('ArrowUp');
+  await tv.seeks('ArrowUp', /^\w{3} \d\d$/);
   expect(await tv.focused()).toBe(day);
   await tv.press('ArrowLeft', 'ArrowLeft');
   await tv.seeks('ArrowDown', 'Patrol');

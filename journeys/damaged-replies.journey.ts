@@ -46,7 +46,8 @@ test('no damaged record takes a section of the television, or more than that', a
       })
       .not.toBe(section);
     expect(await tv.page.getByText('Something went wrong').count()).toBe(0);
-    while ((await tv.focused()) !== section) await tv.back();
+    for (let steps = 0; steps < 5 && (await tv.focused()) !== section; steps++) await tv.back();
+    await tv.reaches(section);
   }
   await switchOff(tv);
 });

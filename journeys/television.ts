@@ -6,6 +6,11 @@ const BETWEEN_PRESSES_MS = 60;
 const BETWEEN_BACKS_MS = 350;
 const FIRST_MOMENT_MS = 350;
 const LONG_PRESS_MS = 700;
+/** More than any journey has on its way. */
+const MOST_PRESSES = 100;
+
+const isCalled = (focused: string | null, name: string | RegExp) =>
+  focused !== null && (name instanceof RegExp ? name.test(focused) : focused === name);
 
 export class Television extends Device {
   /** Presses keys one after the other, as a thumb does whose owner sees what each has done. */
@@ -72,7 +77,7 @@ export class Television extends Device {
     while (Date.now() < until) {
       // A page that is just starting again can't be asked.
       focused = await this.focused().catch(() => null);
-      if (focused !== null && (name instanceof RegExp ? name.test(focused) : focused === name)) return;
+      if (isCalled(focused, name)) return;
       await this.page.waitForTimeout(BETWEEN_PRESSES_MS);
     }
     throw new Error(`The remote control is on "${focused}", not on ${name}`);
@@ -85,9 +90,10 @@ export class Television extends Device {
   }
 
   /** Presses one key until the remote control is on an element with this name. */
-  async seeks(key: Key, name: string): Promise<void> {
-    const until = Date.now() + WAIT_MS;
-    while (Date.now() < until && (await this.focused()) !== name) await this.press(key);
+  async seeks(key: Key, name: string | RegExp): Promise<void> {
+    for (let presses = 0; presses < MOST_PRESSES && !isCalled(await this.focused(), name); presses++) {
+      await this.press(key);
+    }
     await this.reaches(name);
   }
 

@@ -123,6 +123,18 @@ export async function press(...keys: string[]): Promise<void> {
   }
 }
 
+/** More than any test has on its way. */
+const MOST_PRESSES = 60;
+
+/** Presses the keys again and again until the remote is on an element with this name. */
+export async function seek(name: string | undefined, ...keys: string[]): Promise<void> {
+  for (let presses = 0; focused() !== name; presses++) {
+    if (presses === MOST_PRESSES)
+      throw new Error(`The remote control is on "${focused()}" and never came to "${name}"`);
+    await press(...keys);
+  }
+}
+
 /** Presses that come faster than anything is drawn. */
 export async function rush(...keys: string[]): Promise<void> {
   for (const key of keys) {

@@ -1,4 +1,4 @@
-import { drawn, focused, mount, press, unmount } from '@browser/react-native/testing';
+import { drawn, focused, mount, press, seek, unmount } from '@browser/react-native/testing';
 import { useEffect, useLayoutEffect, useState } from 'react';
 import { Text } from 'react-native';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
@@ -103,7 +103,7 @@ afterEach(() => {
 });
 
 test('a row each plugs in a section and a page, and what opens above a section does not draw it again', async () => {
-  while (focused() !== 'Kitchen') await press('ArrowDown');
+  await seek('Kitchen', 'ArrowDown');
   await press('Enter', 'ArrowRight');
   await reaches('Soup');
   draws = 0;

@@ -1,4 +1,4 @@
-import { focused, mount, pause, press } from '@browser/react-native/testing';
+import { focused, mount, pause, press, seek } from '@browser/react-native/testing';
 import { useEffect } from 'react';
 import { Text } from 'react-native';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
@@ -139,7 +139,7 @@ test('a filter that is chosen during a pause begins its roll at the top, and pla
   await plays('1000?1');
   await press(' ');
   await vi.waitFor(() => expect(playing()).toEqual([]));
-  while (focused() !== 'Filters') await press('ArrowRight');
+  await seek('Filters', 'ArrowRight');
   await press('Enter');
   await vi.waitFor(() => expect(focused()).toBe('Any'));
   // Keys belong to the panel now.
@@ -163,7 +163,7 @@ test('a press on the dark screen brings the controls back, and only the next one
   await draw();
   await plays('0?1');
   engines.get('https://play.test/0?1')?.onReadyForDisplay?.();
-  while (focused() !== 'Filters') await press('ArrowRight');
+  await seek('Filters', 'ArrowRight');
   await press('ArrowLeft');
   expect(focused()).toBe('Details');
   await pause(BAR_IDLE_MS);

@@ -1,5 +1,5 @@
 import { stepAside } from '@browser/react-native/app-state';
-import { drawn, focused, mount, pause, press, type } from '@browser/react-native/testing';
+import { drawn, focused, mount, pause, press, seek, type } from '@browser/react-native/testing';
 import { useEffect } from 'react';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { installDevice, type NativeVideoProps } from '@/device';
@@ -125,7 +125,7 @@ async function plays(count: number) {
 async function choose(label: string) {
   await press('Enter');
   await press('ArrowDown', 'ArrowUp');
-  while (focused() !== label) await press('ArrowDown');
+  await seek(label, 'ArrowDown');
   await press('Enter');
 }
 
@@ -189,7 +189,7 @@ test('a large picture may draw more, another channel takes its place and sound, 
   await choose('Change channel');
   await vi.waitFor(() => expect(text()).toContain('Five'));
   await lands('One');
-  while (focused() !== 'Five') await press('ArrowDown');
+  await seek('Five', 'ArrowDown');
   await press('Enter');
   await lands('Five');
   await plays(4);
@@ -305,7 +305,7 @@ test('after two hours without a key the tiles pause and ask, and go on when some
   await lands('Continue');
   expect([surface('1').paused, surface('2').paused]).toEqual([true, true]);
   await press('ArrowLeft', 'ArrowRight');
-  while (focused() !== 'Continue') await press('ArrowLeft');
+  await seek('Continue', 'ArrowLeft');
   await press('Enter');
   await lands('One');
   expect([surface('1').paused, onLeave.mock.calls]).toEqual([false, []]);
@@ -336,7 +336,7 @@ test('a device that shows two says so, and its picker takes no third', async () 
   });
   await plays(2);
   expect(text()).toContain('This device shows 2 channels at once');
-  while (focused() !== texts.qj4cp8y6) await press('ArrowDown');
+  await seek(texts.qj4cp8y6, 'ArrowDown');
   await press('Enter');
   await vi.waitFor(() => expect(text()).toContain('All 2 places are taken'));
   await lands('One');
@@ -375,18 +375,18 @@ test('the picker adds and removes, and a search goes through all pages before it
     'GET categoryStations/7/60/30': waits,
   });
   await lands('One');
-  while (focused() !== texts.qj4cp8y6) await press('ArrowDown');
+  await seek(texts.qj4cp8y6, 'ArrowDown');
   await press('Enter');
   await vi.waitFor(() => expect(text()).toContain('Five'));
   await lands('One');
   await press('ArrowDown', 'ArrowUp', 'Enter');
   expect([focused(), shown()]).toEqual(['One', ['2', '3']]);
 
-  while (focused() !== 'News') await press('ArrowLeft', 'ArrowDown');
+  await seek('News', 'ArrowLeft', 'ArrowDown');
   await press('Enter');
   await vi.waitFor(() => expect(text()).toContain('Page 0'));
   expect(focused()).toBe('News');
-  while (focused() !== texts.q7w5vl0o) await press('ArrowUp', 'ArrowRight');
+  await seek(texts.q7w5vl0o, 'ArrowUp', 'ArrowRight');
   await press('Enter');
   await type('pàge 59');
   await vi.waitFor(() => expect(text()).toContain('Page 59'));

@@ -1,4 +1,4 @@
-import { focused, mount, pause, press } from '@browser/react-native/testing';
+import { focused, mount, pause, press, seek } from '@browser/react-native/testing';
 import { beforeEach, expect, test, vi } from 'vitest';
 import { adoptTranslations, bootI18n } from '@/foundation';
 import { type BackGuard, LoungeCoverScope } from '@/lounge';
@@ -56,7 +56,7 @@ test('a genre shows its grid, and back returns to the rails before it leaves', a
   await press('ArrowDown', 'ArrowDown', 'Enter');
   await vi.waitFor(() => expect(place.textContent).not.toContain('New'));
   expect(onNested).toHaveBeenLastCalledWith(true);
-  while (focused() !== 'Film 3') await press('ArrowDown');
+  await seek('Film 3', 'ArrowDown');
   await press('Enter');
   expect(onOpen).toHaveBeenCalledWith('reel', 'r3');
   expect(backGuard.current?.()).toBe(true);

@@ -1,4 +1,4 @@
-import { focused, hold, mount, pause, press } from '@browser/react-native/testing';
+import { focused, hold, mount, pause, press, seek } from '@browser/react-native/testing';
 import { beforeEach, expect, test, vi } from 'vitest';
 import { filmsBench, later } from '@/features/reels/screens/bench.fixture';
 import { adoptTranslations, bootI18n } from '@/foundation';
@@ -95,7 +95,7 @@ test('back from a category gives focus to the card from which the viewer went th
   await press('ArrowRight');
   await toPill('All channels');
   await press('Enter');
-  while (focused() !== 'Kids') await press('ArrowDown');
+  await seek('Kids', 'ArrowDown');
   await press('Enter');
   await lands('Station c');
   backGuard.current?.();
@@ -244,8 +244,8 @@ test('rails that have aged are fetched again when the page comes back: the near 
   });
   await show();
   await press('Escape');
-  while (focused() !== 'Station 12') await press('ArrowDown');
-  while (focused() !== 'Station 1') await press('ArrowUp');
+  await seek('Station 12', 'ArrowDown');
+  await seek('Station 1', 'ArrowUp');
   const before = calls().length;
   const asked = () =>
     calls().flatMap((call, place) => (place < before ? [] : (/Stations\/(\d+)/.exec(call)?.[1] ?? [])));
@@ -258,7 +258,7 @@ test('rails that have aged are fetched again when the page comes back: the near 
   await show();
   await vi.waitFor(() => expect(asked()).toEqual(expect.arrayContaining(['1', '2', '3'])));
   expect(asked()).not.toContain('12');
-  while (focused() !== 'Station 12') await press('ArrowDown');
+  await seek('Station 12', 'ArrowDown');
   await vi.waitFor(() => expect(asked()).toContain('12'));
   expect(new Set(asked()).size).toBe(asked().length);
 });
