@@ -16,6 +16,7 @@ export const SIGHT_COPY = {
   recording: 'qh9iu4s0',
   play: 'q4tyu127',
   pause: 'q465xj4l',
+  retry: 'qeco3vup',
   health: 'qaygbwuq',
 } as const;
 

@@ -84,3 +84,22 @@ test('steps and holds move a recording within its ends, and one that has ended b
   await press('ArrowRight', 'Enter');
   expect([onErased.mock.calls.length, sightStill().recordings.length]).toEqual([1, 0]);
 });
+
+test('a recording that goes no further says so, and goes on from its place when the viewer tries again', async () => {
+  const url = 'https://clips.test/gate.mp4';
+  const recording = { id: '2', cameraId: 'gate', cameraName: 'Gate', url, startedAt: 0, durationSec: 0, sizeBytes: 0 };
+  const { around } = pageBench(titleService({}));
+  const box = await mount(around(<ClipViewerPage recording={recording} onClose={() => {}} onErased={() => {}} />));
+  await vi.waitUntil(() => focused() === 'Pause');
+  engine?.onLoad?.({ duration: 100 } as Parameters<NonNullable<NativeVideoProps['onLoad']>>[0]);
+  engine?.onProgress?.({ currentTime: 40, playableDuration: 100, seekableDuration: 100 });
+  // The controls go meanwhile, and come back with it.
+  await pause(25_000);
+  expect(box.textContent).not.toMatch("can't be loaded");
+  await pause(7000);
+  await vi.waitUntil(() => focused() === 'Try again');
+  expect(box.textContent).toMatch("This video can't be loaded.");
+  await press('Enter');
+  expect(engine?.source).toMatchObject({ uri: url, startPosition: 40_000 });
+  expect(box.textContent).not.toMatch("can't be loaded");
+});

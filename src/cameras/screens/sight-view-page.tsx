@@ -120,7 +120,7 @@ function InfoBand({ camera: { id, name, settings } }: { camera: Sight }) {
         {name.toLocaleUpperCase()}
       </StyledText>
       {!settings.sleep && (
-        <StyledText variant="mono" muted numberOfLines={1}>
+        <StyledText variant="mono" color={colors.onMediaSoft} numberOfLines={1}>
           {readout}
         </StyledText>
       )}

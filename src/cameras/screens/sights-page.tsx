@@ -192,7 +192,7 @@ const SightTile = memo(function SightTile({ sight, ordinal, width, lead, onOpen 
         <StyledText
           variant="mono"
           numberOfLines={1}
-          color={sleep ? colors.textTertiary : colors.onMedia}
+          color={sleep ? colors.onMediaSoft : colors.onMedia}
           style={styles.bandName}
         >
           {`${twoDigits(ordinal)}  ${sight.name.toLocaleUpperCase()}`}

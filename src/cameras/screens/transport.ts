@@ -55,6 +55,7 @@ export function useTransport() {
   return {
     stream,
     playing,
+    position: () => cursor.time.now().position,
     duration,
     seekable: duration > 0,
     previewing: preview !== null,

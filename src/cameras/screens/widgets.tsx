@@ -32,7 +32,7 @@ interface ChromeActionProps {
 export function ChromeAction({ icon, label, value, on = false, dim, danger, ...rest }: ChromeActionProps) {
   const { colors } = usePalette();
   const styles = usePaletteStyles(makeStyles);
-  const ink = danger ? colors.error : on ? colors.primary : dim ? colors.textTertiary : colors.textPrimary;
+  const ink = danger ? colors.error : on ? colors.primary : dim ? colors.onMediaSoft : colors.onMedia;
   // In a full row a long value gives way, and the words for it stay.
   const yields = value !== undefined && value.length > SHORT_VALUE;
   return (
@@ -48,7 +48,7 @@ export function ChromeAction({ icon, label, value, on = false, dim, danger, ...r
         {label}
       </StyledText>
       {value !== undefined && (
-        <StyledText variant="mono" muted numberOfLines={1} style={styles.yields}>
+        <StyledText variant="mono" color={colors.onMediaSoft} numberOfLines={1} style={styles.yields}>
           {value}
         </StyledText>
       )}
@@ -142,7 +142,7 @@ function makeStyles({ colors, controlHeight, line, space }: Palette) {
       minHeight: controlHeight,
       paddingHorizontal: space.md,
       borderWidth: line.rule,
-      borderColor: colors.rule2,
+      borderColor: colors.mediaHairline,
     },
     yields: { flexShrink: 1 },
     panel: {
@@ -155,7 +155,7 @@ function makeStyles({ colors, controlHeight, line, space }: Palette) {
       paddingVertical: space.lg,
       backgroundColor: colors.mediaScrim,
       borderTopWidth: line.hair,
-      borderTopColor: colors.rule,
+      borderTopColor: colors.artRule,
     },
     danger: { borderColor: colors.error },
     on: { borderColor: colors.primary, backgroundColor: colors.primaryWash },

@@ -89,7 +89,8 @@ export function ClipNotice(props: SnapshotNoticeProps) {
   );
 }
 
-export function ClipBottomBar({ play }: { play: ClipPlay }) {
+/** With `onRetry` there is no recording to play. */
+export function ClipBottomBar({ play, onRetry }: { play: ClipPlay; onRetry?: () => void }) {
   const t = useTexts();
   const { space } = usePalette();
   const styles = usePaletteStyles(makeStyles);
@@ -99,9 +100,9 @@ export function ClipBottomBar({ play }: { play: ClipPlay }) {
   return (
     <View style={[styles.bottom, room]}>
       <MediaIconButton
-        icon={playing ? 'pause' : 'play'}
-        label={t(playing ? SIGHT_COPY.pause : SIGHT_COPY.play)}
-        onPress={toggle}
+        icon={onRetry ? 'refresh' : playing ? 'pause' : 'play'}
+        label={t(onRetry ? SIGHT_COPY.retry : playing ? SIGHT_COPY.pause : SIGHT_COPY.play)}
+        onPress={onRetry ?? toggle}
       />
       <View style={styles.seek}>
         <ClipSeekBar play={play} />

@@ -1,5 +1,6 @@
 import { type ReactNode, useEffect, useRef, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
+import { useClipLoad } from '@/cameras/clip-load';
 import type { SightClip } from '@/cameras/sights.types';
 import { useDateFormat } from '@/foundation';
 import { type Palette, useInFront, usePaletteStyles } from '@/kit';
@@ -62,7 +63,12 @@ export default function ClipViewer({
   const [beat] = useState(() => () => chrome.wake());
   const play = useClipPlay({ signal, casting, resumeSec: flingResumePositionSec, beat });
   const { playing, reports } = play;
-  useEffect(() => chrome.hold(!playing || casting), [chrome, playing, casting]);
+  const load = useClipLoad(playing && front && !casting, () => play.time.now().position);
+  const { lost } = load;
+  useEffect(() => {
+    chrome.hold(!playing || casting || lost);
+    if (lost) chrome.wake();
+  }, [chrome, playing, casting, lost]);
   useEffect(() => () => chrome.stop(), [chrome]);
   const chromeUp = useCell(chrome.shown);
   const visible = (chromeUp || casting) && !pip;
@@ -88,6 +94,7 @@ export default function ClipViewer({
       ) : (
         <ZoomStage ref={stage} onTap={() => (chromeUp ? chrome.hide() : beat())} onZoomedChange={setZoomed}>
           <SightSignal
+            key={load.take}
             ref={signal}
             uri={uri}
             engine="auto"
@@ -101,6 +108,7 @@ export default function ClipViewer({
             onExternalPlayback={setExternal}
             onPictureInPicture={setPip}
             {...reports}
+            {...load.reports}
           />
         </ZoomStage>
       )}
@@ -117,7 +125,7 @@ export default function ClipViewer({
         />
       )}
       {!pip && <ClipNotice status={snapshot.status} onOpen={onSnapshots} />}
-      {visible && !casting && <ClipBottomBar play={play} />}
+      {visible && !casting && <ClipBottomBar play={play} onRetry={lost ? load.retry : undefined} />}
     </View>
   );
 }

@@ -155,7 +155,7 @@ test('a broken stream moves to the second engine in place, and from there to its
   vlc[0]?.onError?.();
   const page = await draw();
   expect(happened()).toEqual(['fail {"engine":"vlc","framed":true}']);
-  expect(page.textContent).toMatch(/No picture from this camera/);
+  expect(page.textContent).toMatch(/This video can't be loaded/);
   await draw({ uri: `${FILM}?2` });
   expect(page.textContent).toBe('');
   expect(happened()).toEqual(['engine native']);

@@ -2,7 +2,7 @@ import { useEffect, useImperativeHandle, useLayoutEffect, useMemo, useRef, useSt
 import { StyleSheet, View } from 'react-native';
 import { device, isTelevision, type NativeSource, type VlcVideoHandle } from '@/device';
 import { useLatest } from '@/foundation';
-import { type Palette, Spinner, StyledText, usePaletteStyles } from '@/kit';
+import { type Palette, Spinner, StyledText, usePalette, usePaletteStyles } from '@/kit';
 import { SURFACE_COPY } from '../copy';
 import type { PlayEngine } from '../playback.types';
 import { useAwayPlay } from './away-play';
@@ -125,7 +125,7 @@ export function SightSignal(props: SightSignalProps) {
   return (
     <View style={[styles.box, props.style]}>
       {face.failed || lost ? (
-        <SurfaceLine textKey={SURFACE_COPY.noPicture} tile={props.tile} />
+        <SurfaceLine textKey={props.sightId ? SURFACE_COPY.noPicture : SURFACE_COPY.noVideo} tile={props.tile} />
       ) : face.engine === 'vlc' ? (
         <VlcPart key={uri} signal={props} face={face} run={run} view={vlc} onSnapshot={desk} />
       ) : (
@@ -146,10 +146,11 @@ export function SightSignal(props: SightSignalProps) {
 }
 
 function SurfaceLine({ textKey, tile = false }: { textKey: string; tile?: boolean }) {
+  const { colors } = usePalette();
   const styles = usePaletteStyles(makeStyles);
   return (
     <View style={tile ? styles.tileLine : styles.line}>
-      <StyledText variant="caption" muted tKey={textKey} numberOfLines={tile ? 4 : undefined} />
+      <StyledText variant="caption" color={colors.onMediaSoft} tKey={textKey} numberOfLines={tile ? 4 : undefined} />
     </View>
   );
 }

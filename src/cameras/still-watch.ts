@@ -1,0 +1,42 @@
+import { useEffect, useState } from 'react';
+import { AppState } from 'react-native';
+import { useLatest } from '@/foundation';
+
+const TICK_MS = 2500;
+/** Seconds; less is no movement. */
+const MOVEMENT_SEC = 0.1;
+
+/** Tells once of a picture that stands still for so long. Only ticks count: a device on standby has none. */
+export function useStillWatch(stillMs: number, running: boolean, take: number, onStill: () => void) {
+  const latest = useLatest(onStill);
+  const [watch] = useState(() => {
+    let ticks = 0;
+    let seen = Number.NaN;
+    return {
+      restart: () => {
+        ticks = 0;
+        seen = Number.NaN;
+      },
+      /** Takes the place of the picture, in seconds, and answers whether it has moved there. */
+      moved: (at: number) => {
+        const first = Number.isNaN(seen);
+        if (!first && Math.abs(at - seen) < MOVEMENT_SEC) return false;
+        seen = at;
+        ticks = 0;
+        return !first;
+      },
+      tick: () => {
+        ticks = AppState.currentState === 'active' ? ticks + 1 : 0;
+        return ticks * TICK_MS === stillMs;
+      },
+    };
+  });
+  // biome-ignore lint/correctness/useExhaustiveDependencies: each take has its own time
+  useEffect(() => {
+    if (!running) return undefined;
+    watch.restart();
+    const timer = setInterval(() => watch.tick() && latest.current(), TICK_MS);
+    return () => clearInterval(timer);
+  }, [running, take, watch, latest]);
+  return watch;
+}
