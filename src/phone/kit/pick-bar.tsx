@@ -1,4 +1,4 @@
-import { StyleSheet } from 'react-native';
+import { type StyleProp, StyleSheet, type ViewStyle } from 'react-native';
 import { Focusable, Icon, type Palette, StyledText, usePalette, usePaletteStyles } from '@/kit';
 
 interface PickBarProps {
@@ -6,33 +6,35 @@ interface PickBarProps {
   label: string;
   hint?: string;
   onPress: () => void;
+  style?: StyleProp<ViewStyle>;
 }
 
-function makeStyles({ colors, radius, spacing }: Palette) {
+function makeStyles({ colors, controlHeight, radius, spacing }: Palette) {
   return StyleSheet.create({
     bar: {
       flexDirection: 'row',
       alignItems: 'center',
       justifyContent: 'space-between',
+      gap: spacing(2),
+      minHeight: controlHeight,
       marginHorizontal: spacing(4),
       marginTop: spacing(2),
-      marginBottom: spacing(4),
-      paddingVertical: spacing(3.5),
+      marginBottom: spacing(3),
       paddingHorizontal: spacing(4),
       borderRadius: radius.soft,
       backgroundColor: colors.surfaceVariant,
     },
-    label: { flexShrink: 1 },
+    label: { flexShrink: 1, fontWeight: '600' },
   });
 }
 
 /** Says what is chosen and leads to the picker. */
-export function PickBar({ label, hint, onPress }: PickBarProps) {
+export function PickBar({ label, hint, onPress, style }: PickBarProps) {
   const { colors } = usePalette();
   const styles = usePaletteStyles(makeStyles);
   return (
     <Focusable
-      style={styles.bar}
+      style={[styles.bar, style]}
       accessibilityRole="button"
       accessibilityLabel={label}
       accessibilityHint={hint}

@@ -2,6 +2,7 @@ import { StyleSheet, View } from 'react-native';
 import type { Sort } from '@/features/stations/queries';
 import { useTexts } from '@/foundation';
 import { Focusable, Icon, type Palette, StyledText, usePalette, usePaletteStyles } from '@/kit';
+import { PickBar } from '@/phone/kit/pick-bar';
 import { COPY } from './copy';
 
 /** Text keys: what the button shows for each order, and what it says a press leads to. */
@@ -39,8 +40,7 @@ function makeStyles({ colors, controlHeight, radius, spacing }: Palette) {
   } as const;
   return StyleSheet.create({
     bar: { flexDirection: 'row', gap: spacing(2), paddingHorizontal: spacing(4), paddingVertical: spacing(2) },
-    pick: { ...cell, flex: 1, justifyContent: 'space-between' },
-    label: { flexShrink: 1, fontWeight: '600' },
+    pick: { flex: 1, marginHorizontal: 0, marginTop: 0, marginBottom: 0 },
     sort: cell,
     turned: { transform: [{ rotate: '180deg' }] },
   });
@@ -55,12 +55,7 @@ export function SortBar({ label, sort, onPick, onFlip, words = ALPHABET }: SortB
   const ink = desc ? colors.accent : colors.textPrimary;
   return (
     <View style={styles.bar}>
-      <Focusable style={styles.pick} accessibilityRole="button" accessibilityLabel={label} onPress={onPick}>
-        <StyledText numberOfLines={1} style={styles.label}>
-          {label}
-        </StyledText>
-        <Icon name="chevron-down" size={20} color={colors.textSecondary} />
-      </Focusable>
+      <PickBar style={styles.pick} label={label} onPress={onPick} />
       <Focusable
         style={styles.sort}
         accessibilityRole="button"

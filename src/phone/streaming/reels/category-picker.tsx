@@ -1,8 +1,7 @@
 import { useMemo, useState } from 'react';
-import { StyleSheet } from 'react-native';
 import { useTexts } from '@/foundation';
-import { Focusable, Icon, type Palette, StyledText, usePaletteStyles } from '@/kit';
 import { COPY } from '@/phone/kit/copy';
+import { PickBar } from '@/phone/kit/pick-bar';
 import { PickSheet } from '@/phone/kit/pick-sheet';
 
 const ALL = 'all';
@@ -22,24 +21,6 @@ interface CategoryPickerProps<Item extends Category> {
   onToggle?: (key: string) => void;
 }
 
-function makeStyles({ colors, spacing }: Palette) {
-  return StyleSheet.create({
-    bar: {
-      flexDirection: 'row',
-      alignItems: 'center',
-      justifyContent: 'space-between',
-      gap: spacing(2),
-      marginHorizontal: spacing(4),
-      marginTop: spacing(2),
-      marginBottom: spacing(3),
-      paddingVertical: spacing(3),
-      paddingHorizontal: spacing(4),
-      backgroundColor: colors.surface,
-    },
-    name: { flexShrink: 1, fontWeight: '600' },
-  });
-}
-
 /** Names the category that is shown, and leads to the others. */
 export function CategoryPicker<Item extends Category>({
   categories,
@@ -49,7 +30,6 @@ export function CategoryPicker<Item extends Category>({
   onToggle,
 }: CategoryPickerProps<Item>) {
   const t = useTexts();
-  const styles = usePaletteStyles(makeStyles);
   const [open, setOpen] = useState(false);
   const options = useMemo(
     () => [
@@ -62,18 +42,7 @@ export function CategoryPicker<Item extends Category>({
   const label = selected?.name ?? t(COPY.all);
   return (
     <>
-      <Focusable
-        style={styles.bar}
-        accessibilityRole="button"
-        accessibilityLabel={label}
-        accessibilityHint={t(COPY.pickCategory)}
-        onPress={() => setOpen(true)}
-      >
-        <StyledText numberOfLines={1} style={styles.name}>
-          {label}
-        </StyledText>
-        <Icon name="chevron-down" size={20} />
-      </Focusable>
+      <PickBar label={label} hint={t(COPY.pickCategory)} onPress={() => setOpen(true)} />
       <PickSheet
         visible={open}
         title={t(COPY.pickCategory)}
