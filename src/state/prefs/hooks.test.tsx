@@ -1,9 +1,12 @@
 import { act, lazy, Suspense } from 'react';
 import { createRoot, type Root } from 'react-dom/client';
-import { afterEach, beforeEach, expect, test } from 'vitest';
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { adoptLexicon, markReach } from '@/foundation';
+import { DepsProvider } from '../deps';
+import { VisitLedger } from '../session/ledger';
 import { usePlayerPrefs } from './player-prefs';
 import { cleanRoamDoc } from './roam-fields';
-import { useRoamViewer } from './roam-hooks';
+import { useRoamPrefsSync, useRoamViewer } from './roam-hooks';
 import { roamPrefs } from './roam-store';
 import { useStartLanding } from './start-landing';
 import { REELS_TAB_IDS, startSections, useTabOrder } from './tab-order';
@@ -70,6 +73,48 @@ test('a section opens on the tab it was handed, though its first drawing was thr
   await act(async () => shown?.save([reruns, reel, saga]));
   expect(roamPrefs.viewer().reelsTabOrder).toEqual([reruns, reel, sport, saga]);
   expect(startSections.take('reelsTabOrder')).toBeUndefined();
+});
+
+function Session() {
+  useRoamPrefsSync();
+  return null;
+}
+
+test('a line that comes and goes brings no request, and what could not be sent goes once the viewer is back', async () => {
+  adoptLexicon({ endpoints: { zeuwcfs662: 'preferences' } });
+  const session = new VisitLedger({ clientKind: 'app-android' });
+  const pass = { hosts: { mainApi: 'api.test' }, username: 'bob', sealKey: null };
+  session.openPass(pass, { bearer: 'Bearer x', tickerToken: null, marque: null });
+  let broken = false;
+  const answer = async () => {
+    if (broken) throw new TypeError('Network request failed');
+    return cleanRoamDoc({});
+  };
+  const client = { pullItem: vi.fn(answer), pushItem: vi.fn(answer) };
+  const flicker = () => {
+    for (const reachable of [false, true, false, true]) markReach(reachable);
+  };
+  await act(async () =>
+    root.render(
+      <DepsProvider services={{ session, client } as never}>
+        <Session />
+      </DepsProvider>,
+    ),
+  );
+  await vi.waitFor(() => expect(client.pullItem).toHaveBeenCalled());
+  await act(async () => {});
+  client.pullItem.mockClear();
+  flicker();
+  expect(client.pullItem).not.toHaveBeenCalled();
+  broken = true;
+  roamPrefs.patchViewer({ rollOn: false });
+  await vi.waitFor(() => expect(client.pullItem).toHaveBeenCalledTimes(1), 3000);
+  await act(async () => {});
+  flicker();
+  expect(client.pullItem).toHaveBeenCalledTimes(1);
+  broken = false;
+  roamPrefs.foreground(true);
+  await vi.waitFor(() => expect(client.pushItem).toHaveBeenCalledTimes(1));
 });
 
 function Host() {

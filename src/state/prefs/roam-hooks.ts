@@ -1,7 +1,7 @@
 import { useEffect, useSyncExternalStore } from 'react';
-import { isUnplugged, watchReach } from '@/foundation';
 import { useDeps } from '../deps';
 import { type AppStateSource, watchAppState } from '../query/app-state';
+import { useResend } from '../use-resend';
 import type { RoamGlobalPrefs, RoamViewerPrefs } from './roam-fields';
 import type { RoamClash } from './roam-merge';
 import { type RoamChoices, type RoamSyncWord, roamPrefs } from './roam-store';
@@ -49,9 +49,9 @@ export function useRoamClash() {
 /** Ties the preferences to the signed-in account while the host is mounted. */
 export function useRoamPrefsSync(appState?: AppStateSource): void {
   const { session, client } = useDeps();
+  const send = useResend(async () => (await roamPrefs.sync()) !== 'error');
+  useEffect(() => roamPrefs.sendThrough(send), [send]);
   useEffect(() => roamPrefs.follow(session, roamRemote(client)), [session, client]);
-  // What was chosen without a line is sent once it is back.
-  useEffect(() => watchReach(() => void (isUnplugged() || roamPrefs.sync())), []);
   useEffect(
     () => (appState ? watchAppState(appState, (state) => roamPrefs.foreground(state === 'active')) : undefined),
     [appState],

@@ -112,6 +112,8 @@ export class RoamPrefsStore {
   /** What our writes have replaced on the service. */
   readonly #look: SecondLook<readonly Edit[]>;
 
+  /** Asks for an exchange. Who sends for the store tries again what fails. */
+  #send = (): unknown => this.sync();
   #inFlight: Promise<RoamSyncWord> | null = null;
   #again = false;
 
@@ -241,7 +243,7 @@ export class RoamPrefsStore {
     this.#ready = true;
     this.#refresh();
     if (edited) this.#saveSoon();
-    if (this.#remote) void this.sync();
+    if (this.#remote) this.#send();
   }
 
   pickViewer(viewer: number | null): void {
@@ -276,11 +278,19 @@ export class RoamPrefsStore {
   link(remote: RoamRemote | null): void {
     const fresh = !this.#remote && remote !== null;
     this.#remote = remote;
-    if (fresh && this.#ready) void this.sync();
+    if (fresh && this.#ready) this.#send();
+  }
+
+  /** From now on exchanges go through `send`; answers the function that ends it. */
+  sendThrough(send: () => void): () => void {
+    this.#send = send;
+    return () => {
+      this.#send = () => this.sync();
+    };
   }
 
   foreground(active: boolean): void {
-    void (active ? this.sync() : this.saveNow());
+    void (active ? this.#send() : this.saveNow());
   }
 
   patchGlobal(patch: Partial<RoamGlobalPrefs>): void {
@@ -354,6 +364,10 @@ export class RoamPrefsStore {
     return this.#inFlight;
   }
 
+  async #lookAgain(): Promise<void> {
+    if ((await this.sync()) === 'error') this.#send();
+  }
+
   /** Throws when the service can't be asked or told: then nothing has changed. */
   async #exchange(): Promise<RoamSyncWord> {
     const remote = this.#remote;
@@ -380,7 +394,7 @@ export class RoamPrefsStore {
       await this.#put(remote, merged, withEdits(this.#baseline, own));
     }
     if (epoch !== this.#epoch) return 'idle';
-    if (overwrites.length > 0) this.#look.after(overwrites, () => this.sync());
+    if (overwrites.length > 0) this.#look.after(overwrites, () => this.#lookAgain());
     this.#settle(sent, merged);
     return 'ok';
   }
@@ -478,7 +492,7 @@ export class RoamPrefsStore {
     }
     if (epoch !== this.#epoch) return 'idle';
     const { overwrites } = mergeRoam(this.#baseline, EMPTY_ROAM, this.#baseline);
-    this.#look.after(overwrites, () => this.sync());
+    this.#look.after(overwrites, () => this.#lookAgain());
     this.#baseline = EMPTY_ROAM;
     this.#saveSoon();
     return 'ok';
@@ -541,7 +555,7 @@ export class RoamPrefsStore {
   }
 
   #syncSoon(): void {
-    this.#later('sync', () => void this.sync(), ROAM_SYNC_DELAY_MS);
+    this.#later('sync', () => void this.#send(), ROAM_SYNC_DELAY_MS);
   }
 
   #later(name: TimerName, callback: () => void, ms: number): void {
