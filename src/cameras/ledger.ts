@@ -123,7 +123,7 @@ function choose(...chosen: readonly SettingsPress[]): void {
   changes.ring();
 }
 
-/** Hears of the viewer's own changes, not of what the member's backend brings. */
+/** Hears of what is to be exchanged: the viewer's own changes, not what the member's backend brings. */
 export const watchSightChanges = changes.listen;
 
 /** Pictures of cameras that nobody on this device has any more are thrown away. */
@@ -246,11 +246,11 @@ export const sightsOwner = (): string | null => ledger.owner;
 export const waitingPresses = (): readonly SettingsPress[] => ledger.presses;
 
 /** The member's backend has taken `sent`; what was chosen meanwhile still waits. `look` exchanges once more. */
-export function markPressesSent(member: string, sent: readonly SettingsPress[], look: () => Promise<unknown>): void {
+export function markPressesSent(member: string, sent: readonly SettingsPress[], look: () => Promise<boolean>): void {
   const active = ledger.owner === member;
   const copy = active ? ledger : ledger.aside[member];
   if (!copy || sent.length === 0) return;
-  secondLook.after({ member, presses: sent }, look);
+  secondLook.after({ member, presses: sent }, async () => (await look()) || changes.ring());
   const presses = copy.presses.filter((press) => !sent.includes(press));
   revise(active ? { presses } : { aside: { ...ledger.aside, [member]: { ...copy, presses } } });
 }

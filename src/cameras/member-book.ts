@@ -256,9 +256,7 @@ async function exchangeSettings(kit: MemberKit, username: string): Promise<boole
   if (!member) return false;
   const sent = waitingPresses();
   if (takeMemberSettings(member.settings) && !(await pushMemberSettings(kit, proof, { ...sightStill() }))) return false;
-  markPressesSent(name, sent, async () => {
-    if (state.activeUsername === username) await syncMemberSettings(kit, username);
-  });
+  markPressesSent(name, sent, async () => state.activeUsername !== username || syncMemberSettings(kit, username));
   return true;
 }
 

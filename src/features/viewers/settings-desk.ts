@@ -139,7 +139,7 @@ export class SettingsDesk {
       await line.read(owner.viewer).catch(() => {});
     }
     // Also what the service had already: it is newer than what was sent a moment ago.
-    if (sent.length > 0) this.#look.after(sent, () => this.deliver(line));
+    if (sent.length > 0) this.#look.after(sent, async () => (await this.deliver(line)) || this.#changes.ring());
     settle();
   }
 }
