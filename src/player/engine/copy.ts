@@ -30,4 +30,9 @@ export const PICK_COPY = {
 export const NO_HDR_COPY = { title: 'qfq0nrxv', message: 'q6x3t9xy', seen: 'qeqfspvp' } as const;
 
 /** What stands in the place of a picture. */
-export const SURFACE_COPY = { noPicture: 'qj2zglqa', noVideo: 'qvrfap03', noEngine: 'qhn6qltp' } as const;
+export const SURFACE_COPY = {
+  noPicture: 'qj2zglqa',
+  noTilePicture: 'qrqn86j4',
+  noVideo: 'qvrfap03',
+  noEngine: 'qhn6qltp',
+} as const;

@@ -112,6 +112,7 @@ export const EN = {
   qeo1pbs9: 'VLC',
   qhn6qltp: "This build doesn't include the VLC engine.",
   qj2zglqa: "No picture from this camera. Make sure it's powered on and reachable on this network.",
+  qrqn86j4: 'No picture',
   qvrfap03: "This video can't be loaded.",
   q6xasb9l: 'Camera',
   q21728vo: 'Playback',

@@ -114,6 +114,7 @@ export const ES: CoreTexts = {
   qeo1pbs9: 'VLC',
   qhn6qltp: 'Esta versión no incluye el motor VLC.',
   qj2zglqa: 'No hay imagen de esta cámara. Comprueba que esté encendida y accesible en esta red.',
+  qrqn86j4: 'Sin imagen',
   qvrfap03: 'No se puede cargar este vídeo.',
   q6xasb9l: 'Cámara',
   q21728vo: 'Reproducción',

@@ -114,6 +114,7 @@ export const PT: CoreTexts = {
   qeo1pbs9: 'VLC',
   qhn6qltp: 'Esta versão não inclui o motor VLC.',
   qj2zglqa: 'Sem imagem desta câmera. Confira se ela está ligada e acessível nesta rede.',
+  qrqn86j4: 'Sem imagem',
   qvrfap03: 'Não foi possível carregar este vídeo.',
   q6xasb9l: 'Câmera',
   q21728vo: 'Reprodução',

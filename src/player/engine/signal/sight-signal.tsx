@@ -44,7 +44,6 @@ function makeStyles({ colors, spacing }: Palette) {
   return StyleSheet.create({
     box: { flex: 1, backgroundColor: colors.mediaGround },
     line: { flex: 1, alignItems: 'center', justifyContent: 'center', padding: spacing(4) },
-    tileLine: { flex: 1, paddingHorizontal: spacing(2), paddingTop: spacing(1) },
     spinner: { ...StyleSheet.absoluteFill, alignItems: 'center', justifyContent: 'center' },
   });
 }
@@ -149,8 +148,8 @@ function SurfaceLine({ textKey, tile = false }: { textKey: string; tile?: boolea
   const { colors } = usePalette();
   const styles = usePaletteStyles(makeStyles);
   return (
-    <View style={tile ? styles.tileLine : styles.line}>
-      <StyledText variant="caption" color={colors.onMediaSoft} tKey={textKey} numberOfLines={tile ? 4 : undefined} />
+    <View style={styles.line}>
+      <StyledText variant="caption" color={colors.onMediaSoft} tKey={tile ? SURFACE_COPY.noTilePicture : textKey} />
     </View>
   );
 }

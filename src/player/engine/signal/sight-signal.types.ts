@@ -61,7 +61,7 @@ export interface SightSignalProps {
   tags?: Record<string, string>;
   tickMs?: number;
   spinner?: boolean;
-  /** A small picture with a name along its lower edge: the words for a missing one keep clear of that. */
+  /** A small picture with a name along its lower edge: a missing one is told in two words. */
   tile?: boolean;
   style?: StyleProp<ViewStyle>;
   /** Without effect on this platform. */
