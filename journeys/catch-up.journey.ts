@@ -25,7 +25,7 @@ test('a programme of ten days ago: from the tab under films to its picture, and 
   await tv.reaches(/^Today/);
   for (let day = 0; day < 10; day++) await tv.press('ArrowDown');
   const date = new Date(Date.now() - 10 * 24 * 3600_000).toLocaleDateString('en', { month: 'short', day: 'numeric' });
-  await tv.reaches(new RegExp(`, ${date}, Programmes`));
+  await tv.reaches(new RegExp(`, ${date}, \\d+ programmes`));
 
   await tv.press('ArrowRight', 'ArrowDown');
   const programme = await tv.focused();

@@ -8,16 +8,17 @@ beforeEach(async () => {
 });
 afterEach(() => switchOff(tv));
 
-async function openViewers(): Promise<void> {
+/** The choice begins on who is watching. */
+async function openViewers(watching: string): Promise<void> {
   await tv.seeks('ArrowUp', 'Change viewer');
   await tv.press('Enter');
-  await tv.reaches('Alex');
+  await tv.reaches(watching);
 }
 
 test('a child with a picture and a birth date watches, is there again after a restart, and makes way', async () => {
   await tv.signIn();
   await tv.reaches('Home');
-  await openViewers();
+  await openViewers('Alex');
   await tv.seeks('ArrowRight', 'Add');
   await tv.press('Enter');
   await tv.reaches('Choose a picture');
@@ -52,7 +53,8 @@ test('a child with a picture and a birth date watches, is there again after a re
   await tv.page.reload();
   await tv.reaches('Home');
   await tv.sees('Mia');
-  await openViewers();
+  await openViewers('Mia');
+  await tv.seeks('ArrowLeft', 'Alex');
   await tv.press('Enter');
   await tv.reaches('Change viewer');
   await tv.sees('Alex');
