@@ -5,7 +5,8 @@ import { bootI18n } from '@/foundation/texts/i18n';
 import { Focusable } from '@/kit/controls/focusable';
 import { PaletteProvider } from '@/kit/palette/palette';
 import { FaultBoundary } from './fault-boundary';
-import { UnpluggedState } from './offline';
+import { FrontScope } from './front-scope';
+import { UnpluggedBanner, UnpluggedState } from './offline';
 
 bootI18n('en');
 const { colors } = personaFromEnv({});
@@ -55,4 +56,19 @@ test('without a network the page offers a retry, and nothing to press while that
   expect(onRetry).toHaveBeenCalledTimes(1);
   await draw(true);
   expect(host.querySelector('[role="button"]')).toBeNull();
+});
+
+test('the banner is silent while the page in front says itself that there is no line', async () => {
+  const draw = (front: boolean) =>
+    mount(
+      <PaletteProvider colors={colors} isTV>
+        <FrontScope front={front}>
+          <UnpluggedState onRetry={() => {}} />
+        </FrontScope>
+        <UnpluggedBanner state="offline" />
+      </PaletteProvider>,
+    );
+  const banner = (host: HTMLElement) => host.querySelector('[data-testid="unplugged-banner"]') !== null;
+  expect(banner(await draw(true))).toBe(false);
+  expect(banner(await draw(false))).toBe(true);
 });

@@ -1,4 +1,6 @@
+import { useEffect, useSyncExternalStore } from 'react';
 import { StyleSheet, View } from 'react-native';
+import { makeBell } from '@/foundation/bell';
 import { useTexts } from '@/foundation/texts/i18n';
 import { Button } from '@/kit/controls/button';
 import { useFocusSettled } from '@/kit/controls/focus-settled';
@@ -7,6 +9,7 @@ import { Icon } from '@/kit/icons/icon';
 import { type Palette, usePalette, usePaletteStyles } from '@/kit/palette/palette';
 import { StyledText } from '@/kit/text/styled-text';
 import { IconTile } from './display-widgets';
+import { useInFront } from './front-scope';
 import { Page, type PageEdge } from './page';
 import { Spinner } from './spinner';
 
@@ -41,11 +44,31 @@ function makeStyles({ colors, controlHeight, isTV, line, space }: Palette) {
   });
 }
 
+/** Pages in front that say themselves that there is no line. */
+const telling = new Set<object>();
+const toldBell = makeBell();
+const isTold = () => telling.size > 0;
+
+function useTells(): void {
+  const front = useInFront();
+  useEffect(() => {
+    if (!front) return undefined;
+    const page = {};
+    telling.add(page);
+    toldBell.ring();
+    return () => {
+      telling.delete(page);
+      toldBell.ring();
+    };
+  }, [front]);
+}
+
 export function UnpluggedState({ onRetry, retrying, secondaryLabel, onSecondary, message }: UnpluggedStateProps) {
   const { isTV } = usePalette();
   const styles = usePaletteStyles(makeStyles);
   const t = useTexts();
   const settled = useFocusSettled();
+  useTells();
   return (
     <View style={styles.state}>
       <View style={styles.column}>
@@ -105,7 +128,7 @@ function makeBannerStyles(palette: Palette) {
   });
 }
 
-/** Floats over the screen while the device is offline, and a moment longer. */
+/** Floats over the screen while the device is offline, unless the page says so itself, and a moment longer. */
 export function UnpluggedBanner({
   state,
   bottomOffset = 0,
@@ -116,7 +139,8 @@ export function UnpluggedBanner({
   const palette = usePalette();
   const styles = usePaletteStyles(makeBannerStyles);
   const t = useTexts();
-  if (!state) return null;
+  const told = useSyncExternalStore(toldBell.listen, isTold);
+  if (!state || (state === 'offline' && told)) return null;
   const { colors } = palette;
   const { base, icon } = unpluggedBannerBox(palette);
   const back = state === 'restored';

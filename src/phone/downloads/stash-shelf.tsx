@@ -1,8 +1,9 @@
 import { type ReactElement, useCallback, useMemo } from 'react';
 import { FlatList, StyleSheet, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
-import { useTexts } from '@/foundation';
+import { i18n, useTexts } from '@/foundation';
 import { CoverCard, Focusable, Icon, Page, type Palette, StyledText, usePalette, usePaletteStyles } from '@/kit';
+import { COPY } from '@/phone/kit/copy';
 import { CoverStrip } from '@/phone/kit/cover-strip';
 import { IconPress } from '@/phone/kit/icon-press';
 import { SHELF_CARD } from '../streaming/reels/layout';
@@ -16,6 +17,12 @@ import { useStashes } from './stashes';
 import { progressShare, stashButtonCaption } from './status-texts';
 
 const idOf = ({ id }: StashItem) => id;
+
+/** The episodes of one series are told apart by their numbers. */
+function cardTitle({ title, ref }: StashItem): string {
+  if (ref?.kind !== 'chapter') return title;
+  return `${title} ${i18n.t(COPY.chapterAt, { arc: ref.arc, chapter: ref.chapter })}`.trim();
+}
 
 function makeStyles({ colors, line, radius, space, spacing }: Palette) {
   return StyleSheet.create({
@@ -71,7 +78,7 @@ export default function StashShelf({ onPlay, onOpen, onBack, onlyPlayable = fals
       <CoverCard
         url={item.posterPath ?? item.posterUrl}
         {...SHELF_CARD}
-        title={item.title || untitled}
+        title={cardTitle(item) || untitled}
         caption={stashButtonCaption(item)}
         progress={progressShare(item)}
         onPress={onOpen && (() => onOpen(item))}
