@@ -80,11 +80,11 @@ export function PrefLine({
       <View style={styles.row}>
         {icon && <Icon name={icon} size={glyph} color={ink.ink} />}
         <View style={styles.texts}>
-          <StyledText numberOfLines={1} style={styles.label}>
+          <StyledText numberOfLines={2} style={styles.label}>
             {label}
           </StyledText>
           {note ? (
-            <StyledText variant="caption" muted numberOfLines={2} style={styles.note}>
+            <StyledText variant="caption" muted numberOfLines={3} style={styles.note}>
               {note}
             </StyledText>
           ) : null}

@@ -77,7 +77,7 @@ export function SettingRow({
       {icon && <IconTile icon={icon} size={30} tone={destructive ? 'error' : iconTone} />}
       <View style={[styles.body, icon && styles.afterIcon, noRule && styles.noRule]}>
         <View style={styles.texts}>
-          <StyledText numberOfLines={1} color={destructive ? colors.error : colors.textPrimary}>
+          <StyledText numberOfLines={2} color={destructive ? colors.error : colors.textPrimary}>
             {label}
           </StyledText>
           {sublabel ? (

@@ -3,6 +3,9 @@ import { Focusable, type Palette, StyledText, usePalette, usePaletteStyles } fro
 import type { ClashSide } from './clash';
 import { CLASH_COPY } from './copy';
 
+/** Where two of them have less they stand one above the other, or a time zone would break in its midst. */
+const MIN_WIDTH = 130;
+
 interface ClashChoiceProps {
   side: ClashSide;
   value: string;
@@ -32,7 +35,9 @@ export function ClashChoice({ side, value, active, preferred, onPress }: ClashCh
 function makeStyles({ colors, line, radius, spacing }: Palette) {
   return StyleSheet.create({
     side: {
-      flex: 1,
+      flexGrow: 1,
+      flexShrink: 1,
+      flexBasis: MIN_WIDTH,
       gap: spacing(1),
       padding: spacing(4),
       borderWidth: line.ring,

@@ -79,7 +79,7 @@ function makeStyles({ colors, radius, spacing }: Palette) {
     rows: { flexGrow: 0, flexShrink: 1 },
     list: { gap: spacing(5), paddingVertical: spacing(2) },
     row: { gap: spacing(2) },
-    sides: { flexDirection: 'row', gap: spacing(2) },
+    sides: { flexDirection: 'row', flexWrap: 'wrap', gap: spacing(2) },
     buttons: { flexDirection: 'row', justifyContent: 'flex-end', gap: spacing(2) },
   });
 }
