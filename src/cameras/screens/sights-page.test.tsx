@@ -4,7 +4,7 @@ import { installDevice, type NativeVideoProps } from '@/device';
 import { fakeDevice, fakeReply } from '@/device/fake-device';
 import { pageBench } from '@/features/reels/screens/bench.fixture';
 import { titleService } from '@/features/reels/service.fixture';
-import { adoptTranslations, bootI18n } from '@/foundation';
+import { adoptTranslations, bootI18n, judgeReachBy, markReach } from '@/foundation';
 import { FrontScope } from '@/kit';
 import { drawn, mount, pause } from '../../../browser/react-native/testing';
 import texts from '../../../demo/texts/cameras.json';
@@ -50,7 +50,7 @@ test('the wall is silent, leaves sleepers alone, and a camera that was away or s
     [],
   );
   const { around } = pageBench(titleService({}));
-  let box: HTMLElement;
+  let box: HTMLElement = document.body;
   const wall = async (front: boolean) => {
     box = await mount(
       around(
@@ -69,6 +69,7 @@ test('the wall is silent, leaves sleepers alone, and a camera that was away or s
     await drawn();
   };
   const lost = () => box.textContent?.match(/No picture from this camera/g)?.length ?? 0;
+  judgeReachBy(() => 'service.test');
   await wall(true);
   await begins('door', 'attic');
   expect([...surfaces.values()].map(({ muted }) => muted)).toEqual([true, true]);
@@ -80,6 +81,12 @@ test('the wall is silent, leaves sleepers alone, and a camera that was away or s
   await wall(false);
   await wall(true);
   await begins('attic');
+
+  markReach(false);
+  await vi.waitFor(() => expect(box.textContent).toMatch('No network connection'));
+  expect([lost(), box.textContent?.includes('DOOR')]).toEqual([0, false]);
+  markReach(true);
+  await begins('door', 'attic');
 
   frozen.add('door');
   await pause(13_000);
