@@ -44,7 +44,7 @@ test('somebody new makes an account, adds a camera, sees it and keeps a still', 
   await phone.type('Porch');
   await phone.tap('Add camera', 'Porch');
   await expect.poll(pictures).toBeGreaterThan(10);
-  await phone.tap('Take a snapshot', 'Snapshot saved', /^Porch \d+ \w+, \d\d:\d\d$/, 'Delete');
+  await phone.tap('Take a snapshot', 'Snapshot saved', /^Porch \d+ \w+ \d{4}, \d\d:\d\d$/, 'Delete');
   await phone.sees('Delete this snapshot?');
   await phone.tap('Cancel', 'Back', 'Back', 'Back');
 
@@ -102,5 +102,5 @@ test('who signs in next sees nothing of the member before, and each finds their 
   expect(await phone.page.getByLabel('Password', { exact: true }).inputValue()).toBe('');
 
   await enter('camera');
-  await phone.tap('Snapshots', /^Front door \d+ \w+, \d\d:\d\d$/);
+  await phone.tap('Snapshots', /^Front door \d+ \w+ \d{4}, \d\d:\d\d$/);
 });
