@@ -79,6 +79,25 @@ test('a television that was paused goes on where the phone has got to, and leave
   expect(await lastSaved()).toBeGreaterThan(further - 5);
 });
 
+test('a film that was left on a dead line goes on from there on either device, although the television was closed at once', async () => {
+  await openOnTelevision();
+  await tv.press('Enter');
+  await expect.poll(() => second(tv)).toBeGreaterThan(1);
+  await tv.service('dark', { ms: 600_000 });
+  for (let presses = 0; presses < 12; presses++) await tv.press('ArrowRight');
+  await expect.poll(() => second(tv)).toBeGreaterThan(100);
+  while ((await tv.page.locator('video').count()) > 0) await tv.back();
+  await tv.page.reload();
+  await tv.reaches('Try again');
+  await tv.service('dark', { ms: 0 });
+  await tv.press('Enter');
+  await tv.reaches('Home');
+  await expect.poll(lastSaved).toBeGreaterThan(100);
+  await openOnPhone();
+  await phone.tap('Resume');
+  await expect.poll(() => second(phone)).toBeGreaterThan(100);
+});
+
 test('categories that either device hides stay hidden on both, also when the service was dark and the television went off', async () => {
   const counts = async () => {
     await phone.page.reload();

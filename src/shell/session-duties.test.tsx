@@ -1,13 +1,16 @@
 import { stepAside } from '@browser/react-native/app-state';
 import { mount, pause, unmount } from '@browser/react-native/testing';
+import { useEffect } from 'react';
 import { Text } from 'react-native';
 import { expect, test, vi } from 'vitest';
 import { device, installDevice } from '@/device';
 import { UiLocaleSync } from '@/features/account/ui-locale';
 import { DIAGNOSTICS_ROUTE } from '@/features/diagnostics/outposts';
+import { REELS_FIELDS, REELS_ROUTES } from '@/features/reels/detail-wire';
+import { useProjectorReport } from '@/features/reels/projector-report';
 import { viewerMemory } from '@/features/viewers/viewer-memory';
 import { KEY, ROUTE } from '@/features/viewers/wire';
-import { adoptLexicon, holdMedia, i18n } from '@/foundation';
+import { adoptLexicon, holdMedia, i18n, markReach } from '@/foundation';
 import { dismissModal, requestApprove } from '@/kit';
 import { ROAM_ROUTE, roamPrefs } from '@/state';
 import { FRAME, GRANT } from '@/state/session/session.fixture';
@@ -76,4 +79,41 @@ test('a session has its settings, its language, its dialogs, its soundings and i
   ledger.closePass();
   await vi.waitUntil(() => viewerMemory.peek() === null);
   unmount();
+});
+
+function LeftFilm() {
+  const report = useProjectorReport({ kind: 'reel', reelId: 'r1', title: 'A Film' });
+  useEffect(() => report?.(600, false), [report]);
+  return null;
+}
+
+test('a film that is left without a line tells its place once the line is back, and only once', async () => {
+  const { around, answers, ledger, sent } = scriptedServices();
+  adoptLexicon({
+    endpoints: { [REELS_ROUTES.reelPosition]: 'place', [REELS_ROUTES.reelsByIds]: 'films' },
+    keys: { [REELS_FIELDS.imdbId]: 'imdbId' },
+  });
+  const places = () => sent.filter(({ url }) => url.endsWith('/place/r1/600'));
+  ledger.openPass(FRAME, GRANT);
+  ledger.setViewer(1);
+  await mount(around(<SessionDuties clash={clash} />));
+  markReach(false);
+  await mount(
+    around(
+      <>
+        <SessionDuties clash={clash} />
+        <LeftFilm />
+      </>,
+    ),
+  );
+  await vi.waitUntil(() => places().length === 1);
+  await mount(around(<SessionDuties clash={clash} />));
+  await pause(60_000);
+  expect(places()).toHaveLength(1);
+
+  Object.assign(answers, { r1: { data: [{ imdbId: 'r1' }] }, 600: 200 });
+  markReach(true);
+  await vi.waitUntil(() => places().length === 2);
+  await pause(10 * 60_000);
+  expect(places()).toHaveLength(2);
 });

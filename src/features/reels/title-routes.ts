@@ -65,6 +65,8 @@ export function chapterShowing(
   };
 }
 
+/** Nobody gets far on another device in less. */
+const FRESH_MS = 30_000;
 /** How long a press on "Play" waits for news of a title that is known. */
 const NEWS_WAIT_MS = 500;
 
@@ -85,7 +87,7 @@ async function newest<Detail>(
   shown?: Detail,
 ): Promise<Detail | null> {
   const known = () => cache.getQueryData<Detail | null>(query.queryKey) ?? shown ?? null;
-  const news = cache.fetchQuery(query).catch(known);
+  const news = cache.fetchQuery({ ...query, staleTime: FRESH_MS }).catch(known);
   if (!known()) return news;
   const late = new Promise<Detail | null>((resolve) => setTimeout(() => resolve(known()), NEWS_WAIT_MS));
   return Promise.race([news, late]);

@@ -109,7 +109,7 @@ test('a title goes on from the place that another device has reached meanwhile, 
   await mount(around(<ReelDetailPage id="r1" {...page} />));
   await lands('Play');
   await looks();
-  vi.setSystemTime(Date.now() + 6 * 60_000);
+  vi.setSystemTime(Date.now() + 60_000);
   answers['GET reelsByIds/r1'] = at(4101);
   await press('Enter');
   await vi.waitFor(() => expect(places()).toEqual([[undefined, 4101]]));
