@@ -213,7 +213,7 @@ test('the downloads screen shows the account’s own, each with what can be done
   const shelf = (more?: Partial<StashShelfProps>) => <StashShelf {...ways} {...more} />;
   const bench = await draw(shelf());
   await shown('In progress');
-  await shown('Episode S1 E2');
+  await shown('S1 E2 · Paused');
   await shown('2024 · 3.0 MB');
   await shown('Paused · 25%');
   await shown('3.0 MB of 12 MB');

@@ -18,10 +18,13 @@ import { progressShare, stashButtonCaption } from './status-texts';
 
 const idOf = ({ id }: StashItem) => id;
 
-/** The episodes of one series are told apart by their numbers. */
-function cardTitle({ title, ref }: StashItem): string {
-  if (ref?.kind !== 'chapter') return title;
-  return `${title} ${i18n.t(COPY.chapterAt, { arc: ref.arc, chapter: ref.chapter })}`.trim();
+/** The episodes of one series are told apart by their numbers, which no long name may push out. */
+function cardCaption(item: StashItem): string {
+  const { ref } = item;
+  const caption = stashButtonCaption(item);
+  return ref?.kind === 'chapter'
+    ? `${i18n.t(COPY.chapterAt, { arc: ref.arc, chapter: ref.chapter })} · ${caption}`
+    : caption;
 }
 
 function makeStyles({ colors, line, radius, space, spacing }: Palette) {
@@ -78,8 +81,8 @@ export default function StashShelf({ onPlay, onOpen, onBack, onlyPlayable = fals
       <CoverCard
         url={item.posterPath ?? item.posterUrl}
         {...SHELF_CARD}
-        title={cardTitle(item) || untitled}
-        caption={stashButtonCaption(item)}
+        title={item.title || untitled}
+        caption={cardCaption(item)}
         progress={progressShare(item)}
         onPress={onOpen && (() => onOpen(item))}
       />
