@@ -3,6 +3,8 @@ import { flushSync } from 'react-dom';
 import { expect, test, vi } from 'vitest';
 import { askSignout } from '@/cameras/leave-questions';
 import { replaceSightLedger } from '@/cameras/ledger.fixture';
+import { usePrefsSync } from '@/cameras/prefs-sync';
+import { UiLocaleSync } from '@/features/account/ui-locale';
 import cameraTexts from '../../../../demo/texts/cameras.json';
 import phoneTexts from '../../../../demo/texts/phone.json';
 import { cameraBench } from '../cameras.fixture';
@@ -39,12 +41,23 @@ test('what the phone does not offer has no row, and only two answers delete an a
   expect(onEraseMember).toHaveBeenCalledOnce();
 });
 
-test('the language is chosen for this device, and given back to it', async () => {
+function Member() {
+  usePrefsSync();
+  return (
+    <>
+      <UiLocaleSync />
+      <PrefsTab onSignout={() => {}} />
+    </>
+  );
+}
+
+test('a member reads their own language, and whoever comes after them that of the device', async () => {
   const { around } = cameraBench({ ...cameraTexts, ...phoneTexts });
-  await mount(around(<PrefsTab onSignout={() => {}} />));
+  await mount(around(<Member />));
   await tap('Select Language');
   await tap('Español');
   await shown('Ajustes');
-  await tap('Español');
   expect(isShown('Español')).toBe(true);
+  await mount(around(<PrefsTab onSignout={() => {}} />));
+  await shown('Select Language');
 });
