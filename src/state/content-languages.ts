@@ -2,8 +2,8 @@ import * as z from 'zod/mini';
 import { endpointFor, isRecord, trimmedIn, type WireAgent } from '@/foundation';
 import { useDeps } from './deps';
 import { usePassFrame } from './launch/pass-launch';
-import { useQuery } from './query/agent';
 import { qk } from './query/keys';
+import { useQuery } from './query/on-screen';
 
 export const LANGUAGES_ROUTE = 'zerwecl6pe';
 export const LANGUAGES_SCOPE = 'pass-languages';

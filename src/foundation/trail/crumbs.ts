@@ -3,8 +3,6 @@ import { makeBell } from '../bell';
 import { clockStamp } from './clock-stamp';
 import { maskSensitive } from './masking';
 
-export { maskSensitive } from './masking';
-
 const TRAIL_KEY = '@tarn/session-trail';
 const RING_SIZE = 200;
 const SAVE_EVERY_MS = 800;

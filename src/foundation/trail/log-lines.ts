@@ -2,8 +2,6 @@ import type { TraceEntry } from '../traces/debug-traces';
 import { clockStamp } from './clock-stamp';
 import type { Crumb } from './crumbs';
 
-export { clockStamp } from './clock-stamp';
-
 /** The longest line shown whole. */
 export const LOG_LINE_CAP = 500;
 const TAG = /^\s*\[([A-Za-z][\w-]*)\]/;

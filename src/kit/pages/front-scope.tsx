@@ -1,6 +1,6 @@
 import { createContext, type ReactNode, useContext, useEffect, useMemo, useState } from 'react';
 import { makeBell } from '@/foundation/bell';
-import { partOfSight, type Sight, SightContext } from '@/state';
+import { type OnScreen, OnScreenContext, partOfScreen } from '@/state';
 
 const FrontContext = createContext(true);
 
@@ -9,20 +9,20 @@ export function FrontScope({ front, children }: { front: boolean; children?: Rea
   const above = useContext(FrontContext);
   return (
     <FrontContext.Provider value={above && front}>
-      <SightContext.Provider value={useSightWhile(front)}>{children}</SightContext.Provider>
+      <OnScreenContext.Provider value={useOnScreenWhile(front)}>{children}</OnScreenContext.Provider>
     </FrontContext.Provider>
   );
 }
 
 /** The same record for good: it tells of a cover without drawing what lies beneath. */
-function useSightWhile(front: boolean): Sight {
-  const whole = useContext(SightContext);
+function useOnScreenWhile(front: boolean): OnScreen {
+  const whole = useContext(OnScreenContext);
   const [part] = useState(() => ({ front, bell: makeBell() }));
   useEffect(() => {
     part.front = front;
     part.bell.ring();
   }, [part, front]);
-  return useMemo(() => partOfSight(whole, { seen: () => part.front, listen: part.bell.listen }), [whole, part]);
+  return useMemo(() => partOfScreen(whole, { seen: () => part.front, listen: part.bell.listen }), [whole, part]);
 }
 
 export function useInFront(): boolean {

@@ -10,7 +10,7 @@ import {
 } from 'react-native';
 import { type Bell, makeBell } from '@/foundation/bell';
 import { usePalette } from '@/kit/palette/palette';
-import { partOfSight, SightContext } from '@/state';
+import { OnScreenContext, partOfScreen } from '@/state';
 import { railsToMount } from './shelf-rules';
 
 const SCROLL_EVERY_MS = 64;
@@ -79,15 +79,15 @@ export function RailStack<Row>(props: RailStackProps<Row>) {
 /** Near is what can be seen, and half a window's height above and below. */
 function RailPlace({ scrolled, children }: { scrolled: Scrolled; children: ReactNode }) {
   const { height } = useWindowDimensions();
-  const whole = useContext(SightContext);
+  const whole = useContext(OnScreenContext);
   const box = useRef<LayoutRectangle | null>(null);
-  const sight = useMemo(() => {
+  const onScreen = useMemo(() => {
     const seen = () => {
       const { current } = box;
       const [from, to] = [scrolled.y - height / 2, scrolled.y + height * 1.5];
       return !current || (current.y < to && current.y + current.height > from);
     };
-    return partOfSight(whole, { seen, listen: scrolled.bell.listen });
+    return partOfScreen(whole, { seen, listen: scrolled.bell.listen });
   }, [whole, scrolled, height]);
   const onLayout = useCallback(({ nativeEvent: { layout } }: LayoutChangeEvent) => {
     // A hidden page has no width, and its rails no place.
@@ -95,7 +95,7 @@ function RailPlace({ scrolled, children }: { scrolled: Scrolled; children: React
   }, []);
   return (
     <View onLayout={onLayout}>
-      <SightContext.Provider value={sight}>{children}</SightContext.Provider>
+      <OnScreenContext.Provider value={onScreen}>{children}</OnScreenContext.Provider>
     </View>
   );
 }

@@ -13,8 +13,6 @@ import { relaunchPassWay, reloginMember } from '../session/renewer';
 import { quietKeep, quietRead, type SavedSignin } from '../session/vault';
 import { type LaunchPhase, LaunchRuns, watchLaunchPhase } from './launch-stage';
 
-export * from './launch-stage';
-
 export function memberKitOf({ client, session, storage, brand }: Deps): MemberKit {
   return { agent: client, ledger: session, vault: storage, site: brand.siteUrl };
 }

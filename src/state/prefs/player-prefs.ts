@@ -3,8 +3,6 @@ import { cleanPrefs, type PlayerPrefs, playerPrefsOf } from './player-fields';
 import { roamPrefs } from './roam-store';
 import { steady } from './steady';
 
-export * from './player-fields';
-
 const readPrefs = steady(() => playerPrefsOf(roamPrefs.viewer()));
 const setPrefs = (patch: Partial<PlayerPrefs>) => roamPrefs.patchViewer(cleanPrefs(patch));
 const readPlayer = steady(() => ({ prefs: readPrefs(), hydrated: roamPrefs.hydrated(), setPrefs }));

@@ -3,9 +3,6 @@ import { defaultScheduler, notifyManager, QueryCache, QueryClient } from './cach
 import { FULL_KEEP, type KeepPlan, pruneIdleLists } from './keep-plan';
 import { wallTimers } from './timers';
 
-export * from './cache';
-export * from './timers';
-
 export const QUERY_STALE_MS = 5 * 60_000;
 export const QUERY_GC_MS = FULL_KEEP.gcMs;
 /** Change notices of one such window reach the screens together. */

@@ -25,4 +25,3 @@ export {
   useMutation,
   useQueryClient,
 } from '@tanstack/react-query';
-export { partOfSight, type Sight, SightContext, useInfiniteQuery, useQuery } from './in-sight';

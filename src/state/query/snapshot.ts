@@ -14,8 +14,6 @@ import {
 } from './snapshot-pack';
 import { FIRST_SCREEN_MS, wallTimers } from './timers';
 
-export * from './snapshot-pack';
-
 export const QUERY_SNAPSHOT_KEY = '@tarn/query-snapshot';
 /** The wait after the last change before writing. */
 export const SNAPSHOT_QUIET_MS = 4000;

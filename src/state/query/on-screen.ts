@@ -11,18 +11,18 @@ import { useLatest } from '@/foundation';
 
 /**
  * Tells whether the viewer sees what is drawn here, or soon will. What is covered or far away asks the service for
- * nothing: its data only grows old, and is fetched again when it comes into sight. A record and no plain value, so that
+ * nothing: its data only grows old, and is fetched again when it can be seen. A record and no plain value, so that
  * nothing is drawn anew for it.
  */
-export interface Sight {
+export interface OnScreen {
   seen: () => boolean;
   listen: (listener: () => void) => () => void;
 }
 
-export const SightContext = createContext<Sight>({ seen: () => true, listen: () => () => {} });
+export const OnScreenContext = createContext<OnScreen>({ seen: () => true, listen: () => () => {} });
 
-/** A part of what is in sight. */
-export function partOfSight(whole: Sight, part: Sight): Sight {
+/** A part of what is on the screen. */
+export function partOfScreen(whole: OnScreen, part: OnScreen): OnScreen {
   return {
     seen: () => whole.seen() && part.seen(),
     listen: (listener) => {
@@ -42,19 +42,19 @@ interface Options {
 
 function useSeen(options: object, client?: QueryClient): never {
   const own = options as Options;
-  const sight = useContext(SightContext);
+  const onScreen = useContext(OnScreenContext);
   const cache = useQueryClient(client);
   const latest = useLatest(own);
   useEffect(() => {
-    let before = sight.seen();
-    return sight.listen(() => {
-      const now = sight.seen();
+    let before = onScreen.seen();
+    return onScreen.listen(() => {
+      const now = onScreen.seen();
       if (now && !before) catchUp(cache, latest.current);
       before = now;
     });
-  }, [sight, cache, latest]);
+  }, [onScreen, cache, latest]);
   const { enabled = true } = own;
-  const asks = (query: Query) => sight.seen() && (typeof enabled === 'function' ? enabled(query) : enabled);
+  const asks = (query: Query) => onScreen.seen() && (typeof enabled === 'function' ? enabled(query) : enabled);
   return { ...options, enabled: asks } as never;
 }
 
