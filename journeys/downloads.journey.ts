@@ -122,3 +122,20 @@ test('two tabs share the downloads: each sees and steers them all, and one goes 
   await expect.poll(done).toBe(2);
   expect(other.errors).toEqual([]);
 });
+
+test('a phone that fills up says so, and the copy goes on once there is room', async () => {
+  const { page } = phone;
+  const browser = await page.context().newCDPSession(page);
+  const { origin } = new URL(phone.address);
+  await download(phone, FILM);
+  await phone.tap('Good 720p');
+  await expect.poll(() => percentOn(phone)).toBeGreaterThan(5);
+  await browser.send('Storage.overrideQuotaForOrigin', { origin, quotaSize: 100_000 });
+  await phone.back();
+  await phone.back();
+  await phone.tap('Settings', 'Downloads');
+  await phone.sees('Not enough space');
+  await browser.send('Storage.overrideQuotaForOrigin', { origin });
+  await phone.tap('Resume');
+  await phone.sees('Downloaded');
+});
