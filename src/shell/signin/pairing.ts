@@ -48,6 +48,9 @@ export function useApprovePairing() {
   });
 }
 
+/** The longest pause after failures in a row is some minutes. */
+const MOST_DOUBLINGS = 6;
+
 /** Asks until the phone has approved. Nothing is kept: the answer holds a password. */
 export function usePairingPoll(token: string | null, everyMs = PAIR_POLL_MS) {
   const kit = useMemberKit();
@@ -57,7 +60,10 @@ export function usePairingPoll(token: string | null, everyMs = PAIR_POLL_MS) {
     enabled: token !== null,
     // Without a value, the fault of one run would vanish while the next one asks.
     initialData: null,
-    refetchInterval: (query) => (query.state.data ? false : everyMs),
+    refetchInterval: ({ state: { data, status, errorUpdateCount } }) => {
+      if (data) return false;
+      return status === 'error' ? everyMs * 2 ** Math.min(errorUpdateCount, MOST_DOUBLINGS) : everyMs;
+    },
     retry: false,
     gcTime: 0,
     staleTime: 0,
