@@ -8,6 +8,8 @@ import { EMBEDDED_SITE } from './site.mjs';
 const ROOT = fileURLToPath(new URL('../', import.meta.url));
 const REPORTS = `${ROOT}.cache/test-reports-${process.pid}`;
 const PAGE = `${REPORTS}/page`;
+/** What needs no browser, for before a commit. */
+const QUICK = process.argv.includes('--quick');
 const PATH = `${ROOT}node_modules/.bin${delimiter}${process.env.PATH}`;
 
 installPackages();
@@ -65,11 +67,11 @@ async function inBrowser(built) {
 }
 
 mkdirSync(REPORTS, { recursive: true });
-const browser = installChromium();
-if (!browser) failed += 1;
+const browser = !QUICK && installChromium();
+if (!browser && !QUICK) failed += 1;
 
 const [built] = await Promise.all([
-  check('production build', ['node', 'scripts/build.mjs', PAGE]),
+  !QUICK && check('production build', ['node', 'scripts/build.mjs', PAGE]),
   check('types', ['tsc', '-p', 'tsconfig.json']),
   check('types of the client alone', ['tsc', '-p', 'tsconfig.client.json']),
   check('lint and format', ['biome', 'ci', '--max-diagnostics=100', '--colors=off']),
