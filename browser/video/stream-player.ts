@@ -22,6 +22,7 @@ const START_WAIT_MS = 500;
 const SEARCH_SEC = 1;
 /** The pause before a stream that broke off is asked for again; it doubles each time. */
 const RETRY_MS = 2000;
+const LAST_RETRY_MS = 1000;
 /** What plays needs its next piece soon; what is paused has time. */
 const LONGEST_RETRY_MS = { playing: 8000, paused: 5 * 60_000 };
 /** How far behind the window's start a live picture may fall before it is lost. */
@@ -229,7 +230,9 @@ export class StreamPlayer {
 
   #askLater(): void {
     const longest = this.#wantsPlay ? LONGEST_RETRY_MS.playing : LONGEST_RETRY_MS.paused;
-    const pause = Math.min(RETRY_MS * 2 ** this.#tries, longest);
+    // The last tries come before what is loaded has been played.
+    const left = this.#wantsPlay && this.#hasMore() ? (this.#bufferedEnd - this.video.currentTime) * 1000 : longest;
+    const pause = Math.min(RETRY_MS * 2 ** this.#tries, longest, Math.max(LAST_RETRY_MS, left / 2));
     this.#tries += 1;
     clearTimeout(this.#retry);
     this.#retry = setTimeout(() => this.#hls?.startLoad(), pause);
