@@ -94,7 +94,8 @@ test('a film that is left without a line tells its place once the line is back, 
     keys: { [REELS_FIELDS.imdbId]: 'imdbId' },
   });
   const places = () => sent.filter(({ url }) => url.endsWith('/place/r1/600'));
-  ledger.openPass(FRAME, GRANT);
+  // What an attempt before this one has left belongs to somebody else.
+  ledger.openPass({ ...FRAME, username: `ann${Date.now()}` }, GRANT);
   ledger.setViewer(1);
   await mount(around(<SessionDuties clash={clash} />));
   markReach(false);

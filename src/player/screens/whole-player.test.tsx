@@ -1,12 +1,12 @@
 /* The player as it runs in the application, down to the engine's view, which the test holds in its hands. */
-import { drawn, focused, mount, pause, press } from '@browser/react-native/testing';
+import { drawn, focused, mount, pause, press, standby, unmount } from '@browser/react-native/testing';
 import { useImperativeHandle } from 'react';
 import { BackHandler, Pressable, Text } from 'react-native';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { installDevice, type NativeVideoProps } from '@/device';
 import { fakeDevice, fakeReply } from '@/device/fake-device';
 import type { SnagContext, SnagPanelProps } from '@/features/diagnostics/reports/snag.types';
-import { adoptLexicon, adoptTranslations, bootI18n } from '@/foundation';
+import { adoptLexicon, adoptTranslations, bootI18n, mediaHeld } from '@/foundation';
 import { personaFromEnv } from '@/foundation/persona';
 import { ApproveModalHost } from '@/kit';
 import { PaletteProvider } from '@/kit/palette/palette';
@@ -26,7 +26,9 @@ const MASTER = `#EXTM3U
 #EXT-X-STREAM-INF:BANDWIDTH=5000000,RESOLUTION=1920x1080
 high.m3u8
 #EXT-X-STREAM-INF:BANDWIDTH=2000000,RESOLUTION=1280x720
-low.m3u8`;
+low.m3u8
+#EXT-X-I-FRAME-STREAM-INF:BANDWIDTH=300000,URI="keyframes.m3u8"`;
+const THUMBS = ['WEBVTT', '00:00 --> 10:00\nearly.jpg', '10:00 --> 60:00\nlate.jpg'].join('\n\n');
 const MARKS = { intro: { start: 10, end: 70 }, credits: { start: 3500 } };
 const QUALITIES = [
   { index: 0, width: 1920, height: 1080, bitrate: 5_000_000 },
@@ -46,6 +48,8 @@ function Native(props: NativeVideoProps) {
   return null;
 }
 
+const Address = ({ source }: { source: { uri: string } }) => <Text>{source.uri}</Text>;
+
 const guard = { current: null as (() => boolean) | null };
 BackHandler.addEventListener('hardwareBackPress', () => guard.current?.() ?? false);
 
@@ -59,9 +63,15 @@ const services = {
 } as unknown as Deps;
 
 beforeEach(() => {
-  const files: Record<string, unknown> = { 'master.m3u8': MASTER, 'meta.json': MARKS };
+  const files: Record<string, unknown> = {
+    'master.m3u8': MASTER,
+    'meta.json': MARKS,
+    'thumbs/thumbs.vtt': THUMBS,
+  };
+  const { pictures } = fakeDevice();
   installDevice(
     fakeDevice({
+      pictures: { ...pictures, View: Address },
       video: { Native, Vlc: null },
       send: async ({ url }) => {
         const body = files[url.replace('https://play.test/saga/', '')];
@@ -316,8 +326,12 @@ test.each([
       await shows(600);
       starves();
     }
-    for (let waited = 0; waited < 180 && focused() !== 'Retry'; waited += 5) await pause(5000);
-    expect(page.textContent).toContain(told);
+    let slow = false;
+    for (let waited = 0; waited < 180 && focused() !== 'Retry'; waited += 5) {
+      await pause(5000);
+      slow ||= Boolean(page.textContent?.includes('This is taking longer than usual'));
+    }
+    expect([slow, page.textContent]).toEqual([true, expect.stringContaining(told)]);
     expect(focused()).toBe('Retry');
   },
 );
@@ -355,4 +369,33 @@ test('after a pause it goes on from where another device has got to, unless a pl
   tell(2400);
   await drawn();
   expect(happened()).not.toContain('seek 2400');
+});
+
+test('a step shows what it leads to, and no server is measured while a film plays', async () => {
+  const page = await play(580);
+  expect(mediaHeld()).toBe(true);
+  await press('ArrowRight', 'ArrowRight', 'ArrowRight');
+  await vi.waitFor(() => expect(page.textContent).toContain('https://play.test/saga/thumbs/late.jpg'));
+  await vi.waitFor(() => expect(happened()).toMatch(/seek 6\d\d/));
+  unmount();
+  expect(mediaHeld()).toBe(false);
+});
+
+test('a film that was left for the night goes on from its place with a fresh link', async () => {
+  await play();
+  await press(' ');
+  await standby(9 * 3_600_000);
+  await vi.waitFor(() => expect(engine.source.headers).toMatchObject({ 'X-Client-Attempt': '2 return' }));
+  expect(engine).toMatchObject({ paused: true, source: { uri: LINK, startPosition: 600_000 } });
+});
+
+test('a replay of what is still on air goes no further than to what was aired', async () => {
+  const now = Date.now();
+  const aired = { startMs: now - 600_000, endMs: now + 3_000_000 };
+  await draw({ kind: 'rerun', rerunId: 5, title: 'News', aired, startAt: 590, url: LINK });
+  await vi.waitUntil(() => engine?.source.uri === LINK);
+  await shows(590);
+  await vi.waitUntil(() => focused() === 'Seek bar');
+  await press('ArrowRight', 'ArrowRight', 'ArrowRight', 'ArrowRight');
+  await vi.waitFor(() => expect(happened()).toMatch(/seek 60\d/));
 });

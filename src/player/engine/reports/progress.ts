@@ -5,11 +5,11 @@ import { isLive, showingKey } from '../showing';
 import type { Showing, ShowingKind } from '../showing.types';
 
 export const REPORT_EVERY_MS = 10_000;
-/** Uninterrupted play after which a station counts as watched. */
+/** Uninterrupted play after which a station is reported. No owner of one listens: its reports go nowhere. */
 const MARK_AFTER_MS = 30_000;
 /** The share of a title from which it counts as watched. */
 export const SEEN_SHARE = 0.9;
-/** Seconds of a trailer after which it counts as watched. */
+/** Seconds of a trailer after which it is reported, to nobody either: those who show trailers keep count themselves. */
 const GLANCE_SEC = 10;
 const CLOCK_MS = 1000;
 
