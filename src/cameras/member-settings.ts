@@ -56,7 +56,7 @@ function laid(place: unknown, [name = '', ...rest]: readonly string[], value: un
   }
   const { [name]: was, ...others } = place as Record<string, unknown>;
   const now = rest.length > 0 ? laid(was, rest, value) : value;
-  return now === undefined ? others : { ...others, [name]: now };
+  return now === undefined ? others : { ...(place as object), [name]: now };
 }
 
 /** The settings with what was chosen here. Laid over what the backend has it may have taken some of that already. */
