@@ -396,6 +396,9 @@ test('a replay of what is still on air goes no further than to what was aired', 
   await vi.waitUntil(() => engine?.source.uri === LINK);
   await shows(590);
   await vi.waitUntil(() => focused() === 'Seek bar');
-  await press('ArrowRight', 'ArrowRight', 'ArrowRight', 'ArrowRight');
-  await vi.waitFor(() => expect(happened()).toMatch(/seek 60\d/));
+  for (let presses = 0; presses < 12; presses++) await press('ArrowRight');
+  await pause(3000);
+  const furthest = Math.max(...[...happened().matchAll(/seek (\d+)/g)].map(([, sec]) => Number(sec)));
+  expect(furthest).toBeGreaterThanOrEqual(600);
+  expect(furthest).toBeLessThan(650);
 });
