@@ -82,6 +82,26 @@ const playing = () => [...engines].filter(([, { paused }]) => !paused).map(([uri
 const plays = (uri: string) => vi.waitFor(() => expect(playing()).toEqual([`https://play.test/${uri}`]));
 const counter = (place: HTMLElement) => /\d+ \/ \d+\+?/.exec(place.textContent ?? '')?.[0];
 
+/** A panel that has just opened takes no press. */
+async function openFilters(): Promise<void> {
+  await seek('Filters', 'ArrowRight');
+  await press('Enter');
+  await vi.waitFor(() => expect(focused()).toBe('Any'));
+  await pause(800);
+}
+
+async function filter(kind: string, watched: boolean): Promise<void> {
+  await seek(kind, 'ArrowRight');
+  await press('Enter');
+  // Right at the end of a group stays there, so the way down to the buttons is sure.
+  for (let group = 0; group < 4; group++) await press('ArrowDown', 'ArrowRight');
+  expect(focused()).toBe('Show watched trailers');
+  if (watched) await press('Enter');
+  await press('ArrowRight', 'ArrowDown', 'ArrowRight');
+  expect(focused()).toBe('Apply');
+  await press('Enter');
+}
+
 /** The trailer in front runs to its end. */
 async function watch(uri: string): Promise<void> {
   await plays(uri);
@@ -139,24 +159,24 @@ test('a filter that is chosen during a pause begins its roll at the top, and pla
   await plays('1000?1');
   await press(' ');
   await vi.waitFor(() => expect(playing()).toEqual([]));
-  await seek('Filters', 'ArrowRight');
-  await press('Enter');
-  await vi.waitFor(() => expect(focused()).toBe('Any'));
+  await openFilters();
   // Keys belong to the panel now.
   await press(' ');
   expect(playing()).toEqual([]);
-  await pause(800);
-  await press('ArrowRight');
-  expect(focused()).toBe('Films');
-  await press('Enter');
-  // Right at the end of a group stays there, so the way down to the buttons is sure.
-  for (let group = 0; group < 4; group++) await press('ArrowDown', 'ArrowRight');
-  expect(focused()).toBe('Show watched trailers');
-  await press('ArrowRight', 'ArrowDown', 'ArrowRight');
-  expect(focused()).toBe('Apply');
-  await press('Enter');
+  await filter('Films', false);
   await plays('0?1');
   expect(counter(place)).toMatch(/^1 /);
+});
+
+test('the filters decide what the service is asked for: series alone, and those that were seen too', async () => {
+  await draw();
+  await plays('0?1');
+  const rolls = () => bench.calls().flatMap((call) => (call.startsWith('GET roll/') ? call.slice(9) : []));
+  expect(rolls()).toEqual(['reel/0/15?hideSeen=1', 'saga/0/15?hideSeen=1']);
+  await openFilters();
+  await filter('Series', true);
+  await plays('1000?1');
+  expect(rolls().slice(2)).toEqual(['saga/0/15?hideSeen=0']);
 });
 
 test('a press on the dark screen brings the controls back, and only the next one opens the title', async () => {
