@@ -26,9 +26,10 @@ test.each([
 });
 
 test('masks a long hostile text without stalling', () => {
-  const started = performance.now();
-  for (const part of ['_', 'a-', '"', 'key=', 'a.', 'key:" ']) maskText(part.repeat(50_000));
-  expect(performance.now() - started).toBeLessThan(2000);
+  // The processor's own time, which a busy machine doesn't stretch: a third of a second, or more than a minute.
+  const started = process.cpuUsage();
+  for (const part of ['_', 'a-', '"', 'key=', 'a.', 'key:" ']) maskText(part.repeat(100_000));
+  expect(process.cpuUsage(started).user / 1000).toBeLessThan(5000);
 });
 
 test('an address keeps its host and path, a route its path', () => {

@@ -1,5 +1,5 @@
 import { isShown, mount, shown, tap } from '@browser/touch/testing';
-import { beforeEach, expect, test, vi } from 'vitest';
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { stationService } from '@/features/stations/service.fixture';
 import { adoptTranslations, bootI18n } from '@/foundation';
 import { phoneBench } from '@/phone/bench.fixture';
@@ -17,6 +17,7 @@ const DAY = 24 * 60 * MINUTE;
 bootI18n('en');
 adoptTranslations({ en: { ...fixtures, ...player, ...stations, ...phone } });
 beforeEach(() => roamPrefs.open('ann'));
+afterEach(() => vi.useRealTimers());
 
 const quiet = () => new Promise((done) => setTimeout(done, 400));
 
@@ -26,8 +27,9 @@ test('a station’s day shows what is on and the next twelve, and moves on by it
     start: new Date(fromMs).toISOString(),
     stop: new Date(toMs).toISOString(),
   });
+  vi.useFakeTimers({ shouldAdvanceTime: true });
   const now = Date.now();
-  const change = now + 2500;
+  const change = now + 30 * MINUTE;
   const later = Array.from({ length: 15 }, (_, place) =>
     airing(`Show ${place}`, change + place * MINUTE, change + (place + 1) * MINUTE),
   );
@@ -37,6 +39,7 @@ test('a station’s day shows what is on and the next twelve, and moves on by it
   await mount(around(<StationListings stationId="s1" name="One" onBack={() => {}} onPlay={onPlay} />));
   await shown('Live: First');
   expect([isShown('Over'), isShown('Show 11'), isShown('Show 12')]).toEqual([false, true, false]);
+  await vi.advanceTimersByTimeAsync(30 * MINUTE);
   await shown('Live: Show 0');
   expect([isShown('First'), isShown('Show 12')]).toEqual([false, true]);
   await tap('Live: Show 0');
