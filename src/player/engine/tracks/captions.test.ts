@@ -4,15 +4,12 @@ import {
   captionFontSize,
   captionLift,
   captionSize,
-  forgetRefusedScripts,
   preferredScript,
   recallCaptionDelay,
-  refuseScript,
   rememberCaptionDelay,
   scriptOptions,
   scriptPick,
   scriptRank,
-  scriptRefused,
   scriptSample,
   shownScript,
   stepCaptionDelay,
@@ -20,7 +17,6 @@ import {
 } from './captions';
 
 afterEach(() => {
-  forgetRefusedScripts();
   rememberCaptionDelay(0);
 });
 
@@ -68,7 +64,7 @@ test.each([
   expect(shownScript(choice, preferred, started, tracks)).toBe(shown);
 });
 
-test('a host that refuses captions is remembered for their language, however that is written', () => {
+test('captions are tried in the language of the viewer, however that is written, or in any', () => {
   const renditions = [
     { language: 'en', uri: null },
     { language: 'fr', uri: 'https://a.test/fr.m3u8' },
@@ -77,15 +73,6 @@ test('a host that refuses captions is remembered for their language, however tha
   expect(scriptSample(renditions, 'English')).toBe('https://a.test/en.m3u8');
   expect(scriptSample(renditions, 'ru')).toBe('https://a.test/fr.m3u8');
   expect(scriptSample(renditions, 'und')).toBeNull();
-  refuseScript('a.test', 'English', 403);
-  refuseScript('', 'en', 500);
-  refuseScript('a.test', 'und', 500);
-  expect(scriptRefused('a.test', 'eng')).toBe(403);
-  expect([scriptRefused('a.test', 'fr'), scriptRefused('', 'en'), scriptRefused('a.test', 'und')]).toEqual([
-    null,
-    null,
-    null,
-  ]);
 });
 
 test('captions have one of the sizes, grow with a television and stand above its edge', () => {

@@ -91,25 +91,6 @@ export function scriptSample(
   return (reachable.find((rendition) => sameLanguage(rendition.language, language)) ?? reachable[0])?.uri ?? null;
 }
 
-/** The status with which a host refused captions of a language; kept while the process runs. */
-const refused = new Map<string, number>();
-
-function refusalKey(host: string | null, language: string | null | undefined): string | null {
-  const code = langCode(language);
-  return host && code ? `${host}|${code}` : null;
-}
-
-export function refuseScript(host: string | null, language: string | null | undefined, status: number): void {
-  const key = refusalKey(host, language);
-  if (key) refused.set(key, status);
-}
-
-export function scriptRefused(host: string | null, language: string | null | undefined): number | null {
-  return refused.get(refusalKey(host, language) ?? '') ?? null;
-}
-
-export const forgetRefusedScripts = (): void => refused.clear();
-
 export function captionSize(size: number): number {
   return SCRIPT_SIZES.includes(size) ? size : PLAYER_PREFS.scriptSize;
 }

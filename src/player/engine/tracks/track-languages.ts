@@ -49,11 +49,6 @@ export function sameLanguage(one: string | null | undefined, other: string | nul
   return code !== null && code === langCode(other);
 }
 
-/** The host of an address as it stands there, with its port. */
-export function hostOf(address: string | null | undefined): string | null {
-  return /^[a-z][a-z0-9+.-]*:\/\/([^/?#]*)/i.exec(address ?? '')?.[1]?.toLowerCase() ?? null;
-}
-
 /** The languages that a download keeps: the viewer's own and one more. */
 export function stashLanguages(
   { voiceLanguage, scriptLanguage }: Pick<PlayerPrefs, 'voiceLanguage' | 'scriptLanguage'>,

@@ -1,10 +1,9 @@
-import { mount } from '@browser/react-native/testing';
+import { mount, pause } from '@browser/react-native/testing';
 import { Pressable } from 'react-native';
 import { beforeEach, expect, test, vi } from 'vitest';
 import { installDevice } from '@/device';
 import { fakeDevice, fakeReply } from '@/device/fake-device';
 import { forgetAutoRates } from '../stream/auto-rates';
-import { forgetRefusedScripts } from './captions';
 import { type TrackPicks, type TrackPicksInput, useTrackPicks } from './track-picks';
 
 const LINK = 'https://play.test/film/master.m3u8';
@@ -61,7 +60,6 @@ function serve(answers: Record<string, string | number>): void {
 
 beforeEach(() => {
   forgetAutoRates();
-  forgetRefusedScripts();
   input = { showingKey: 'film:1', kind: 'reel', url: LINK, attempt: 1, live: false, started: false, framed: false };
 });
 
@@ -126,6 +124,16 @@ test('captions that their host refuses are switched off', async () => {
   now.picks.pick('script', '1');
   await draw();
   expect([now.picks.menu.script, now.signal.selectedTextTrack]).toEqual(['off', { type: 'disabled' }]);
+
+  // The next film of the same host has its captions, also while their server fails for a moment.
+  const next = 'https://play.test/film/next/master.m3u8';
+  serve({ 'next/master.m3u8': ONE_RANGE, 'next/s-en.m3u8': '#EXTM3U\n0.vtt', 'next/0.vtt': 503 });
+  await play({ showingKey: 'film:2', url: next });
+  await pause(1000);
+  expect(now.picks.menu.scriptBlocked).toBeNull();
+  now.picks.pick('script', '1');
+  await draw();
+  expect(now.picks.menu.script).toBe(1);
 });
 
 test('nothing that plays hears of a drawing without news', async () => {
