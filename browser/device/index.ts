@@ -2,7 +2,6 @@ import type { Device } from '@/device';
 import { video } from '../video';
 import { brand } from './brand';
 import { Database } from './database';
-import { deviceFiles } from './file-store';
 import { send } from './http';
 import { languageName } from './language-name';
 import { lineMeter } from './line-meter';
@@ -19,18 +18,19 @@ import {
   watchMemoryTrim,
   watchNetwork,
 } from './television';
-import { deviceTransfers } from './transfers';
 
 const UID_SLOT = 'device-uid';
 
+/** A television keeps no downloads, so its page doesn't load what they need. */
+const NO_DOWNLOADS: Pick<Device, 'files' | 'transfers'> = { files: null, transfers: null };
+
 /** Fills the record of the device; it waits only for the id that stays the same over restarts. */
-export async function boot(layout: 'television' | 'phone' = 'television'): Promise<Device> {
+export async function boot(layout: 'television' | 'phone' = 'television', downloads = NO_DOWNLOADS): Promise<Device> {
   // A page that is opened by its own address needs no scheme of the brand's.
   const DEEPLINK_SCHEME = brand.DEEPLINK_SCHEME?.trim() || 'page';
   const config: Device['config'] = { ...brand, DEEPLINK_SCHEME, SITE_URL: import.meta.env.SITE_URL };
   // Two devices that share a browser have nothing else in common.
   const values = new Database(layout);
-  const files = layout === 'phone' ? deviceFiles() : null;
   return {
     config,
     isTelevision: () => layout === 'television',
@@ -48,8 +48,7 @@ export async function boot(layout: 'television' | 'phone' = 'television'): Promi
     QrCode,
     meter: lineMeter(),
     packages: packageInstaller(),
-    files,
-    transfers: files && deviceTransfers(),
+    ...downloads,
     lowBattery,
     share: null,
     openLink,

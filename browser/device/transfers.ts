@@ -1,4 +1,5 @@
-import type { Transfer, TransferNews, Transfers } from '@/device';
+import type { Device, Transfer, TransferNews, Transfers } from '@/device';
+import { deviceFiles } from './file-store';
 import type { TransferOrder, TransferReport } from './transfer-worker.types';
 
 /** Copies files beside the page, whose own thread never sees their bytes. A copy ends with the page. */
@@ -78,4 +79,10 @@ export function deviceTransfers(): Transfers {
     tellPages: (text) => pages.postMessage(text),
     hearPages: (listener) => pages.addEventListener('message', ({ data }: MessageEvent<string>) => listener(data)),
   };
+}
+
+/** What the device keeps downloads with; nothing where the browser has no files. */
+export function deviceDownloads(): Pick<Device, 'files' | 'transfers'> {
+  const files = deviceFiles();
+  return { files, transfers: files && deviceTransfers() };
 }

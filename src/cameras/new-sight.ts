@@ -1,5 +1,6 @@
-import { composeRtspUrl, DEFAULT_RTSP_PORT, DEFAULT_SIGHT_HANDLE, parseSightCode, SIGHT_MARQUES } from './sight-codes';
+import { parseSightCode } from './sight-codes';
 import type { SightInput } from './sights.types';
+import { composeRtspUrl, DEFAULT_RTSP_PORT, DEFAULT_SIGHT_HANDLE, SIGHT_MARQUES } from './stream-address';
 
 /** The form for a new camera as it opens. */
 export const BLANK_SIGHT_FORM = {

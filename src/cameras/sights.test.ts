@@ -5,7 +5,7 @@ import { CLIP_COPY } from './copy';
 import { createSight, setSightRoom, sightStill, updateSightPrefs } from './ledger';
 import { replaceSightLedger } from './ledger.fixture';
 import { groupSightsByRoom, sightsInRoom } from './rooms';
-import { buildSightCode, composeRtspUrl, maskUrlCreds, parseSightCode } from './sight-codes';
+import { buildSightCode, parseSightCode } from './sight-codes';
 import { formatClipSize } from './sight-records';
 import {
   createSnapshotIndex,
@@ -15,6 +15,7 @@ import {
   vlcHasPicture,
   vlcSnapshotOk,
 } from './snapshots';
+import { composeRtspUrl, maskUrlCreds } from './stream-address';
 import { createVitalsStore, reduceVitals, type VitalsEvent, type VitalsMap } from './vitals';
 import { probeSight, shouldProbe } from './vitals-probe';
 

@@ -17,8 +17,8 @@ import { ADD_COPY, SIGHT_COPY } from '../copy';
 import { createSight, useSights } from '../ledger';
 import { BLANK_SIGHT_FORM, describedSight, type SightForm } from '../new-sight';
 import { chosenRoom, listRooms, NEW_ROOM_KEY, NO_ROOM_KEY, roomChoices } from '../rooms';
-import { CODE_EXAMPLES, HOST_EXAMPLE, marqueOf, maskUrlCreds, SIGHT_MARQUES } from '../sight-codes';
 import type { Sight } from '../sights.types';
+import { CODE_EXAMPLES, HOST_EXAMPLE, marqueOf, maskUrlCreds, SIGHT_MARQUES } from '../stream-address';
 import { PaneHeader, SelectField } from './widgets';
 
 interface CreateSightPageProps {

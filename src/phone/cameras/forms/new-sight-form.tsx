@@ -4,6 +4,7 @@ import { ADD_COPY, SIGHT_COPY } from '@/cameras/copy';
 import { createSight, useSights } from '@/cameras/ledger';
 import { BLANK_SIGHT_FORM, describedSight, type SightForm } from '@/cameras/new-sight';
 import { listRooms } from '@/cameras/rooms';
+import type { Sight } from '@/cameras/sights.types';
 import {
   CODE_EXAMPLES,
   DEFAULT_RTSP_PORT,
@@ -12,8 +13,7 @@ import {
   marqueOf,
   maskUrlCreds,
   SIGHT_MARQUES,
-} from '@/cameras/sight-codes';
-import type { Sight } from '@/cameras/sights.types';
+} from '@/cameras/stream-address';
 import { useTexts } from '@/foundation';
 import { Button, InputField, Page, type Palette, Panel, SectionHeader, StyledText, usePaletteStyles } from '@/kit';
 import { fitScroll } from '@/phone/kit/fit-scroll';
