@@ -9,6 +9,7 @@ import type { ViewerFlowProps } from '@/features/viewers/screens/viewer-flow';
 import { adoptLexicon } from '@/foundation';
 import { Focusable, useFocusSettled } from '@/kit';
 import { useLoungeEntry } from '@/lounge';
+import { useQuery } from '@/state';
 import { FRAME, GRANT, MAPS } from '@/state/session/session.fixture';
 import { bind } from '../late-page';
 import { scriptedServices } from '../shell.fixture';
@@ -30,6 +31,11 @@ function Page({ name, inRail = false, onPress }: { name: string; inRail?: boolea
       <Text>{name}</Text>
     </Focusable>
   );
+}
+
+function ReadPage({ read }: { read: () => Promise<string | null> }) {
+  const { data } = useQuery({ queryKey: ['page'], queryFn: read });
+  return <Page name={data === undefined ? 'Loading' : (data as string).trim()} inRail />;
 }
 
 vi.mock('@/player/screens/projector-page', () => ({ default: () => <Page name="Player" /> }));
@@ -109,6 +115,22 @@ test('a section that falls leaves the others; the remote is on its button, and b
   broken.clear();
   await press('Enter');
   await reaches('Kept page');
+});
+
+test('"Try again" gets a page whose file did not come, and reads anew what the page fell over', async () => {
+  const load = vi.fn(async () => ({ default: ReadPage })).mockRejectedValueOnce(new TypeError('No such file'));
+  const read = vi.fn(async (): Promise<string | null> => 'Read page').mockResolvedValueOnce(null);
+  Object.assign(SECTIONS, { hub: { ...hub, page: bind(load, () => ({ read })) } });
+  await open();
+  await reaches(hub.label);
+  await press('ArrowRight');
+  await reaches('Try again');
+  expect(read).not.toHaveBeenCalled();
+  await press('Enter');
+  await expect.poll(() => read.mock.calls.length).toBe(1);
+  await reaches('Try again');
+  await press('Enter');
+  await reaches('Read page');
 });
 
 test('back closes a page or a player that fell, and the one beneath has the remote', async () => {
