@@ -19,7 +19,6 @@ import {
   subscribeApprove,
 } from './modal-queue';
 
-/** A phone's dialog lies in the page, above all other content; a television's has a window of its own. */
 const ABOVE_ALL = 10001;
 /** Nobody has read earlier what is to be deleted. On a television the shield tells which press was meant. */
 const UNREAD_MS = 600;
@@ -70,18 +69,15 @@ export function leadButtonIndex(buttons: readonly ModalButton[]): number {
 export const useApproveOpen = (): boolean => useSyncExternalStore(subscribeApprove, approveQueued);
 
 /**
- * Draws the dialog that waits longest. The shell mounts it above all screens. On a television it has a window of its
- * own: what lies beneath keeps the remote's place, whichever layer the question follows.
+ * Draws the dialog that waits longest, in a window of its own: it lies above every sheet and notice that was open, and
+ * what lies beneath keeps the remote's place. The shell mounts it above all screens.
  */
 export function ApproveModalHost() {
-  const { isTV } = usePalette();
   const front = useSyncExternalStore(subscribeApprove, frontRequest);
   if (!front) return null;
-  const dialog = <Dialog key={front.id} request={front} />;
-  if (!isTV) return dialog;
   return (
     <Modal transparent onRequestClose={() => void answerBackPress(Date.now(), front.id)}>
-      {dialog}
+      <Dialog key={front.id} request={front} />
     </Modal>
   );
 }

@@ -7,6 +7,7 @@ import { BULLETIN_FIELDS } from '@/features/account/bulletins/records';
 import { useBulletinQueue } from '@/features/account/bulletins/state';
 import { titleService } from '@/features/reels/service.fixture';
 import { adoptLexicon, adoptTranslations, bootI18n } from '@/foundation';
+import { requestApprove } from '@/kit';
 import { phoneBench } from '@/phone/bench.fixture';
 import texts from '../../../demo/texts/bulletins.json';
 import { Bulletins } from './bulletins';
@@ -119,6 +120,21 @@ test('a locked notice stays until the service withdraws it', async () => {
   notices.length = 0;
   await tap('My list');
   await vi.waitUntil(() => !isShown('Notice 4'));
+});
+
+test('a question that comes while a notice is open is answered first, by a tap or the back key', async () => {
+  await phone([notice(7, [DISMISS])])();
+  await shown('Notice 7');
+  const answered = vi.fn();
+  const ask = () => requestApprove({ title: 'Sure?', approveLabel: 'Yes', onApprove: answered, onCancel: answered });
+  ask();
+  await tap('Yes');
+  ask();
+  await shown('Yes');
+  await back();
+  expect(answered).toHaveBeenCalledTimes(2);
+  await tap('Dismiss');
+  await vi.waitUntil(() => !isShown('Notice 7'));
 });
 
 test('the link of a notice opens by a tap, also beside buttons of its own', async () => {
