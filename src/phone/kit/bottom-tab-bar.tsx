@@ -2,8 +2,8 @@ import { StyleSheet, useWindowDimensions, View } from 'react-native';
 import { Icon, type Palette, StyledText, usePalette, usePaletteStyles } from '@/kit';
 import { TabFrame, type TabFrameProps } from './tab-frame';
 
-/** A tab that is narrower has no room between the letters of a long word. */
-const ROOMY_TAB = 64;
+/** A narrower tab has no room between the letters of a long word, least of all with large text. */
+const ROOMY_TAB = 72;
 
 function makeStyles({ colors, line, space }: Palette) {
   return StyleSheet.create({

@@ -37,7 +37,7 @@ export function ViewerChooser({ corner, onAdd, ...ways }: ViewerChooserProps) {
   return (
     <LayerFrame>
       <View style={styles.header}>
-        <StyledText variant="title" numberOfLines={1} accessibilityRole="header" tKey={CHOOSER_COPY.title} />
+        <StyledText variant="title" accessibilityRole="header" tKey={CHOOSER_COPY.title} style={styles.title} />
         {parts.corner && <View style={styles.corner}>{corner}</View>}
       </View>
       {parts.fault && (
@@ -83,6 +83,7 @@ function makeStyles({ controlHeight, spacing }: Palette) {
       marginTop: spacing(4),
       paddingHorizontal: spacing(16),
     },
+    title: { textAlign: 'center' },
     corner: { position: 'absolute', right: spacing(4) },
     tiles: {
       flexGrow: 1,
