@@ -5,6 +5,8 @@ import { BackHandler, Pressable, Text } from 'react-native';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { installDevice, type NativeVideoProps } from '@/device';
 import { fakeDevice, fakeReply } from '@/device/fake-device';
+import { DIAGNOSTICS_ROUTE } from '@/features/diagnostics/outposts';
+import { AUTO_LABEL } from '@/features/diagnostics/reports/auto';
 import type { SnagContext, SnagPanelProps } from '@/features/diagnostics/reports/snag.types';
 import { adoptLexicon, adoptTranslations, bootI18n, mediaHeld } from '@/foundation';
 import { personaFromEnv } from '@/foundation/persona';
@@ -12,6 +14,8 @@ import { ApproveModalHost } from '@/kit';
 import { PaletteProvider } from '@/kit/palette/palette';
 import { type Deps, DepsProvider, QueryClientProvider, roamPrefs } from '@/state';
 import { createQueryAgent } from '@/state/query/agent';
+import { SEAL_TIME_FIELD } from '@/state/session/seals';
+import { FRAME } from '@/state/session/session.fixture';
 import texts from '../../../demo/texts/player.json';
 import type { Showing } from '../engine/showing.types';
 import { IDLE_MS } from './idle-chrome';
@@ -54,11 +58,18 @@ const guard = { current: null as (() => boolean) | null };
 BackHandler.addEventListener('hardwareBackPress', () => guard.current?.() ?? false);
 
 const queryClient = createQueryAgent();
-const client = { pullItem: async () => LINK, asViewer: () => client };
+/** Of a problem report it answers what it was filed about, in place of a number. */
+const client = {
+  pullItem: async () => LINK,
+  asViewer: () => client,
+  hostBook: { subUrl: () => 'https://proxy.test/report' },
+  fetchUrl: async ({ body }: { body: { reason: string } }) => ({ data: { report_id: body.reason } }),
+};
+const pass = { ...FRAME, sealKey: 'key' };
 const services = {
   client,
   queryClient,
-  session: { admit: () => () => {}, snapshot: () => ({ viewer: 1 }) },
+  session: { admit: () => () => {}, snapshot: () => ({ viewer: 1, pass }) },
   brand: personaFromEnv({}),
 } as unknown as Deps;
 
@@ -79,7 +90,11 @@ beforeEach(() => {
       },
     }),
   );
-  adoptLexicon({ endpoints: { zeq4dqajbw: 'chapter' } });
+  adoptLexicon({
+    endpoints: { zeq4dqajbw: 'chapter', [DIAGNOSTICS_ROUTE.snag]: 'report' },
+    keys: { zkyvksdh4v: 'version', [SEAL_TIME_FIELD]: 'time' },
+    reportLabels: { zl2nwqd94m: 'saga', [AUTO_LABEL.stall]: '41', [AUTO_LABEL.fault]: '42' },
+  });
   queryClient.clear();
   done.length = 0;
 });
@@ -333,6 +348,7 @@ test.each([
     }
     expect([slow, page.textContent]).toEqual([true, expect.stringContaining(told)]);
     expect(focused()).toBe('Retry');
+    await vi.waitFor(() => expect(page.textContent).toContain('Report 42'));
   },
 );
 
