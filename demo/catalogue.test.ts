@@ -1,6 +1,6 @@
 import { readFileSync } from 'node:fs';
 import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest';
-import { DemoClient } from './client.fixture.ts';
+import { DemoClient } from './client.rig.ts';
 
 let client: DemoClient;
 beforeAll(async () => {

@@ -1,5 +1,5 @@
 import { afterAll, beforeAll, expect, test } from 'vitest';
-import { DemoClient } from './client.fixture.ts';
+import { DemoClient } from './client.rig.ts';
 
 let client: DemoClient;
 beforeAll(async () => {

@@ -2,7 +2,7 @@ import { createRequire } from 'node:module';
 import { type Browser, chromium, type Page } from 'playwright-core';
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import { findChromium } from '../scripts/chromium.mjs';
-import { DemoClient } from './client.fixture.ts';
+import { DemoClient } from './client.rig.ts';
 
 const LIBRARY = createRequire(import.meta.url).resolve('hls.js');
 

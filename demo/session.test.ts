@@ -1,6 +1,6 @@
 import { connect } from 'node:net';
 import { afterAll, beforeAll, beforeEach, expect, test, vi } from 'vitest';
-import { DemoClient } from './client.fixture.ts';
+import { DemoClient } from './client.rig.ts';
 
 let client: DemoClient;
 beforeAll(async () => {

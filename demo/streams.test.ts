@@ -1,6 +1,6 @@
 import { createDecipheriv } from 'node:crypto';
 import { afterAll, beforeAll, beforeEach, expect, test, vi } from 'vitest';
-import { DemoClient } from './client.fixture.ts';
+import { DemoClient } from './client.rig.ts';
 
 let client: DemoClient;
 beforeAll(async () => {

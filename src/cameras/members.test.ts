@@ -19,7 +19,7 @@ async function start(shelves = home) {
   const { installDevice } = await import('@/device');
   const { fakeDevice } = await import('@/device/fake-device');
   installDevice(fakeDevice(shelves));
-  const { sessionKit } = await import('@/state/session/session.fixture');
+  const { sessionKit } = await import('@/state/session/session.rig');
   const [book, sights] = await Promise.all([import('./member-book'), import('./ledger')]);
   const service = sessionKit();
   await book.membersReady();

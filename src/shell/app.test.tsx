@@ -3,7 +3,7 @@ import { Pressable, Text } from 'react-native';
 import { beforeAll, beforeEach, expect, test, vi } from 'vitest';
 import { type HttpRequest, installDevice } from '@/device';
 import { fakeDevice, fakeReply } from '@/device/fake-device';
-import { FRAME, MAPS } from '@/state/session/session.fixture';
+import { FRAME, MAPS } from '@/state/session/session.rig';
 
 beforeEach(() => void vi.useRealTimers());
 

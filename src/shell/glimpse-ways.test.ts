@@ -1,6 +1,6 @@
 import { expect, test, vi } from 'vitest';
 import type { Glimpse } from '@/features/glimpses/wire';
-import { aReel, aSaga } from '@/features/reels/titles.fixture';
+import { aReel, aSaga } from '@/features/reels/titles.rig';
 import { glimpseWays } from './glimpse-ways';
 
 const series = { id: 's1', kind: 'saga', title: 'A Series' } as Glimpse;

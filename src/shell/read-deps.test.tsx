@@ -2,7 +2,7 @@ import { beforeAll, expect, test } from 'vitest';
 import { type HttpRequest, installDevice } from '@/device';
 import { fakeDevice, fakeReply } from '@/device/fake-device';
 import { adoptLexicon, backendSeed } from '@/foundation';
-import { ANN, FRAME, GRANT, MAPS } from '@/state/session/session.fixture';
+import { ANN, FRAME, GRANT, MAPS } from '@/state/session/session.rig';
 
 let root: typeof import('./read-deps');
 const sent: HttpRequest[] = [];

@@ -1,7 +1,7 @@
 import { afterAll, afterEach, beforeAll, expect, test, vi } from 'vitest';
 import type { HttpReply, HttpSend } from '@/device';
 import { fakeDevice, fakeStore } from '@/device/fake-device';
-import { DemoClient } from '../../demo/client.fixture';
+import { DemoClient } from '../../demo/client.rig';
 import { SITE } from '../../demo/hosts';
 import { resetWorld, world } from '../../demo/world';
 

@@ -13,10 +13,10 @@ import { KEY, ROUTE } from '@/features/viewers/wire';
 import { adoptLexicon, holdMedia, i18n, markReach } from '@/foundation';
 import { dismissModal, requestApprove } from '@/kit';
 import { ROAM_ROUTE, roamPrefs } from '@/state';
-import { FRAME, GRANT } from '@/state/session/session.fixture';
+import { FRAME, GRANT } from '@/state/session/session.rig';
 import { latePage } from './late-page';
 import { SessionDuties } from './session-duties';
-import { scriptedServices } from './shell.fixture';
+import { scriptedServices } from './shell.rig';
 
 const clash = latePage(async () => ({ default: () => <Text>Which settings count?</Text> }));
 const ask = () => requestApprove({ title: 'Sure?', approveLabel: 'Yes', abortLabel: 'No', onApprove: () => {} });

@@ -2,14 +2,14 @@ import { useImperativeHandle } from 'react';
 import { expect, test, vi } from 'vitest';
 import { installDevice, type NativeVideoProps } from '@/device';
 import { fakeDevice } from '@/device/fake-device';
-import { pageBench } from '@/features/reels/screens/bench.fixture';
-import { titleService } from '@/features/reels/service.fixture';
+import { pageBench } from '@/features/reels/screens/bench.rig';
+import { titleService } from '@/features/reels/service.rig';
 import { adoptTranslations, bootI18n } from '@/foundation';
 import { drawn, focused, hold, mount, pause, press } from '../../../browser/react-native/testing';
 import cameraTexts from '../../../demo/texts/cameras.json';
 import playerTexts from '../../../demo/texts/player.json';
 import { sightStill } from '../ledger';
-import { replaceSightLedger } from '../ledger.fixture';
+import { replaceSightLedger } from '../ledger.rig';
 import { ClipViewerPage } from './clip-viewer-page';
 
 const sought: number[] = [];

@@ -1,12 +1,12 @@
 import { expect, test, vi } from 'vitest';
-import { pageBench } from '@/features/reels/screens/bench.fixture';
-import { titleService } from '@/features/reels/service.fixture';
+import { pageBench } from '@/features/reels/screens/bench.rig';
+import { titleService } from '@/features/reels/service.rig';
 import { adoptTranslations, bootI18n } from '@/foundation';
 import { Button } from '@/kit';
 import { focused, mount, pause, press, type } from '../../../browser/react-native/testing';
 import texts from '../../../demo/texts/cameras.json';
 import { discardSight, renameSight, sightStill, updateSightPrefs, useSight } from '../ledger';
-import { replaceSightLedger } from '../ledger.fixture';
+import { replaceSightLedger } from '../ledger.rig';
 import { buildSightCode } from '../sight-codes';
 import { CreateSightPage } from './create-sight-page';
 import { PatrolPlayerPage } from './patrol-player-page';

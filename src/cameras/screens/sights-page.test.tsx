@@ -2,13 +2,13 @@ import { useEffect } from 'react';
 import { expect, test, vi } from 'vitest';
 import { installDevice, type NativeVideoProps } from '@/device';
 import { fakeDevice, fakeReply } from '@/device/fake-device';
-import { pageBench } from '@/features/reels/screens/bench.fixture';
-import { titleService } from '@/features/reels/service.fixture';
+import { pageBench } from '@/features/reels/screens/bench.rig';
+import { titleService } from '@/features/reels/service.rig';
 import { adoptTranslations, bootI18n, judgeReachBy, markReach } from '@/foundation';
 import { FrontScope } from '@/kit';
 import { drawn, mount, pause } from '../../../browser/react-native/testing';
 import texts from '../../../demo/texts/cameras.json';
-import { replaceSightLedger } from '../ledger.fixture';
+import { replaceSightLedger } from '../ledger.rig';
 import { SightsPage } from './sights-page';
 
 /** The pictures that were begun, by the camera's name. */

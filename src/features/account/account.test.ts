@@ -1,6 +1,6 @@
 import { expect, test, vi } from 'vitest';
 import { fakeStore } from '@/device/fake-device';
-import { titleService } from '@/features/reels/service.fixture';
+import { titleService } from '@/features/reels/service.rig';
 import type { Viewer } from '@/features/viewers/records.types';
 import { adoptLexicon, StatusFault, type useTexts } from '@/foundation';
 import { sealFromKey } from '@/state';

@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import type { LineMeter, LineProbe, LineReading } from '@/device';
-import { titleService } from '@/features/reels/service.fixture';
+import { titleService } from '@/features/reels/service.rig';
 import { adoptLexicon } from '@/foundation';
 import { describeDevice } from './device-facts';
 import { CHECK, checkSet, gradeRate, outpostLabel, runLineCheck } from './line-check';

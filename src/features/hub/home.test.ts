@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { aReelCard, aSagaCard } from '@/features/reels/titles.fixture';
+import { aReelCard, aSagaCard } from '@/features/reels/titles.rig';
 import { holdMove, hubMenu } from './card-menu';
 import { blendDiscover, pickShelfCategories } from './discover';
 import { holdViewerTallies, withTallies } from './home-pins';

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import type { ChapterShowing, Showing } from '@/player/engine/showing.types';
 import { chapterNeighbours } from './chapter-neighbours';
-import { aSaga } from './titles.fixture';
+import { aSaga } from './titles.rig';
 
 const saga = aSaga([[600, 600], [600]]);
 const at = (arc: number, chapter: number): ChapterShowing => ({

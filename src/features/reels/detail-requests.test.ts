@@ -8,7 +8,7 @@ import {
   saveReelPosition,
   setRating,
 } from './detail-requests';
-import { titleService } from './service.fixture';
+import { titleService } from './service.rig';
 import { reelDetailQuery } from './title-queries';
 
 test('each write has its address, with whole seconds and flags as digits', async () => {

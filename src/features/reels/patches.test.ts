@@ -4,7 +4,7 @@ import { findCard, reelFromCard, sagaFromCard } from './card-seeds';
 import { detailKey, pagesKey } from './detail-queries';
 import { chapterMarkVars, patchArc, patchChapter, patchRating, patchReel, reelMarkSeconds } from './patches';
 import type { ReelKind, SagaDetail } from './records.types';
-import { aReel, aReelCard, aSaga, aSagaCard } from './titles.fixture';
+import { aReel, aReelCard, aSaga, aSagaCard } from './titles.rig';
 
 const sagaKey = detailKey('saga', 1, 's1');
 const reelKey = detailKey('reel', 1, 'r1');

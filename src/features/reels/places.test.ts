@@ -3,8 +3,8 @@ import { installDevice } from '@/device';
 import { fakeDevice } from '@/device/fake-device';
 import { createQueryAgent } from '@/state';
 import { deliverPlaces, keepPlace } from './places';
-import { titleService } from './service.fixture';
-import { aReel } from './titles.fixture';
+import { titleService } from './service.rig';
+import { aReel } from './titles.rig';
 
 /** Films of one household: the service holds their seconds, and each may fail in its own way. */
 function household() {

@@ -4,7 +4,7 @@ import { detailKey } from './detail-queries';
 import { patchRating } from './patches';
 import type { Rating } from './records.types';
 import { beginTitleWrite } from './title-writes';
-import { aReel } from './titles.fixture';
+import { aReel } from './titles.rig';
 
 const queryKey = detailKey('reel', 1, 'r1');
 

@@ -12,7 +12,7 @@ import {
   totalOf,
   unsyncedChapters,
 } from './saga-marks';
-import { aMark, aReel, aSaga } from './titles.fixture';
+import { aMark, aReel, aSaga } from './titles.rig';
 import { fullSeconds, needsFlagSync, timeLeftOf } from './watch-marks';
 
 test.each([

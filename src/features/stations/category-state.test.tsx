@@ -5,7 +5,7 @@ import { fakeDevice, fakeStore } from '@/device/fake-device';
 import { type Deps, DepsProvider, QueryClient, roamPrefs } from '@/state';
 import { CATEGORY_MEMORY_KEY } from './category-memory';
 import { useCategoryLanding } from './category-state';
-import { stationService } from './service.fixture';
+import { stationService } from './service.rig';
 
 let landing: ReturnType<typeof useCategoryLanding>;
 

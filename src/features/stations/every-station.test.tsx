@@ -1,9 +1,9 @@
 import { drawn, mount } from '@browser/react-native/testing';
 import { expect, test, vi } from 'vitest';
-import { filmsBench } from '@/features/reels/screens/bench.fixture';
+import { filmsBench } from '@/features/reels/screens/bench.rig';
 import { FrontScope } from '@/kit';
 
-import { adoptStationNames } from './service.fixture';
+import { adoptStationNames } from './service.rig';
 import { useEveryStation } from './state';
 
 function Names() {

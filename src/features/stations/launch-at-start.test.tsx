@@ -1,6 +1,6 @@
 import { mount, pause } from '@browser/react-native/testing';
 import { beforeEach, expect, test, vi } from 'vitest';
-import { titleService } from '@/features/reels/service.fixture';
+import { titleService } from '@/features/reels/service.rig';
 import { adoptLexicon } from '@/foundation';
 import { type Deps, DepsProvider, launchLatch, QueryClient, roamPrefs } from '@/state';
 import { useLaunchAtStart } from './launch-at-start';

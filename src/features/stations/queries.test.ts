@@ -8,7 +8,7 @@ import {
   stationPagesQuery,
 } from './queries';
 import { rerunCategoriesQuery, rerunDaysQuery } from './reruns/queries';
-import { stationService } from './service.fixture';
+import { stationService } from './service.rig';
 
 const rows = (count: number, first = 0) => Array.from({ length: count }, (_, place) => ({ id: `s${first + place}` }));
 const cacheOf = () => new QueryClient({ defaultOptions: { queries: { retry: false } } });

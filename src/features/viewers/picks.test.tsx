@@ -5,7 +5,7 @@ import { expect, test, vi } from 'vitest';
 import { DepsProvider, QueryClientProvider, switchViewer, useQuery } from '@/state';
 import { type PickKind, useCategoryPicks } from './picks';
 import { refreshRoster } from './queries';
-import { viewersService } from './service.fixture';
+import { viewersService } from './service.rig';
 import { useAudioFilterMirror, useSettingsDelivery } from './settings-line';
 
 const CATEGORIES = [1, 2, 3].map((id) => ({ id }));

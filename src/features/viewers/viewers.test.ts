@@ -6,7 +6,7 @@ import { guardViewerMemory, settleRemovedViewer, staleActiveViewer } from './cho
 import { chosenEmblemId, draftReady, orderedShelves, settingsPayload, viewerPayload } from './drafts';
 import { fetchViewers, forgetCachedViewer, rosterQuery } from './queries';
 import type { Viewer, ViewerSettings } from './records.types';
-import { viewersService } from './service.fixture';
+import { viewersService } from './service.rig';
 import { type KnownSettings, SettingsDesk, type SettingsLine, settingsAhead, waitingSteps } from './settings-desk';
 import { restorableNumber, VIEWER_MEMORY_KEY, ViewerMemory } from './viewer-memory';
 import { toEmblemShelf, toViewer } from './wire';

@@ -1,6 +1,6 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import { httpStashFailure } from './faults';
-import { IdleCopier } from './idle-copier.fixture';
+import { IdleCopier } from './idle-copier.rig';
 import type { StashItem, StashRequest } from './stash.types';
 
 const REFUSED = httpStashFailure(403);

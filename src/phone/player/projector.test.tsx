@@ -11,7 +11,7 @@ import cameraTexts from '../../../demo/texts/cameras.json';
 import reportTexts from '../../../demo/texts/diagnostics.json';
 import phoneTexts from '../../../demo/texts/phone.json';
 import texts from '../../../demo/texts/player.json';
-import { phoneBench } from '../bench.fixture';
+import { phoneBench } from '../bench.rig';
 import type { ProjectorProps } from './projector';
 import { CHROME_IDLE_MS } from './rules';
 

@@ -6,7 +6,7 @@ import { adoptBackendSetup, bootI18n } from '@/foundation';
 import { personaFromEnv } from '@/foundation/persona';
 import { PaletteProvider } from '@/kit/palette/palette';
 import texts from '../../../demo/texts/player.json';
-import { NO_PICKS } from '../engine/tracks/menu.fixture';
+import { NO_PICKS } from '../engine/tracks/menu.rig';
 import type { PickControls, PickMenu } from '../engine/tracks/picks.types';
 import { DOZE_OFF } from '../engine/visit';
 import { PickDialogs, type SettingKind } from './pick-dialogs';

@@ -15,7 +15,7 @@ import { makePlayTime } from '../engine/play-time';
 import type { ProjectorState } from '../engine/projector.types';
 import type { Showing, StationShowing } from '../engine/showing.types';
 import type { SightSignalProps } from '../engine/signal/sight-signal.types';
-import { NO_PICKS } from '../engine/tracks/menu.fixture';
+import { NO_PICKS } from '../engine/tracks/menu.rig';
 import { DIAL_IDLE_MS, type DialHandover } from './channel-dial';
 import ProjectorPage, { type ProjectorPageProps } from './projector-page';
 import { SCRUB_SETTLE_MS } from './step-seek';

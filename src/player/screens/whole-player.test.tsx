@@ -15,7 +15,7 @@ import { PaletteProvider } from '@/kit/palette/palette';
 import { type Deps, DepsProvider, QueryClientProvider, roamPrefs } from '@/state';
 import { createQueryAgent } from '@/state/query/agent';
 import { SEAL_TIME_FIELD } from '@/state/session/seals';
-import { FRAME } from '@/state/session/session.fixture';
+import { FRAME } from '@/state/session/session.rig';
 import texts from '../../../demo/texts/player.json';
 import type { Showing } from '../engine/showing.types';
 import { IDLE_MS } from './idle-chrome';

@@ -2,12 +2,12 @@ import { focused, mount, press } from '@browser/react-native/testing';
 import { expect, test, vi } from 'vitest';
 import { SIGHT_COPY, SIGHT_PREFS_COPY } from '@/cameras/copy';
 import { renameSight, sightStill } from '@/cameras/ledger';
-import { replaceSightLedger } from '@/cameras/ledger.fixture';
+import { replaceSightLedger } from '@/cameras/ledger.rig';
 import { clearLocalMember, signIn, syncMemberSettings } from '@/cameras/member-book';
 import type { Sight } from '@/cameras/sights.types';
 import { i18n } from '@/foundation';
 import { Button, useFocusSettled } from '@/kit';
-import { scriptedServices } from '../shell.fixture';
+import { scriptedServices } from '../shell.rig';
 import SightsLoungeHost from './camera-host';
 
 /** What can't be drawn at the moment. */

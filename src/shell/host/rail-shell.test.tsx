@@ -4,7 +4,7 @@ import { expect, test, vi } from 'vitest';
 import { Focusable } from '@/kit';
 import { useLoungeEntry } from '@/lounge';
 import { RAIL_COPY } from '../copy';
-import { scriptedServices } from '../shell.fixture';
+import { scriptedServices } from '../shell.rig';
 import type { FocusMove } from './focus-places';
 import { PassRailShell, type PassRailShellProps } from './rail-shell';
 

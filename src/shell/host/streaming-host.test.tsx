@@ -9,8 +9,8 @@ import type ReelDetailPage from '@/features/reels/screens/reel-detail-page';
 import { CoverCard, Focusable, requestApprove, useFocusSettled } from '@/kit';
 import { useCardMemory, useKeptEntry, useLoungeEntry } from '@/lounge';
 import type { ProjectorPageProps } from '@/player/screens/projector-page';
-import { FRAME, GRANT } from '@/state/session/session.fixture';
-import { scriptedServices } from '../shell.fixture';
+import { FRAME, GRANT } from '@/state/session/session.rig';
+import { scriptedServices } from '../shell.rig';
 import PassLoungeHost from './streaming-host';
 
 // Texts of the service stand as their keys here.

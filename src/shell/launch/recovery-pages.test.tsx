@@ -1,6 +1,6 @@
 import { focused, mount, pause, press } from '@browser/react-native/testing';
 import { expect, test, vi } from 'vitest';
-import { scriptedServices } from '../shell.fixture';
+import { scriptedServices } from '../shell.rig';
 import { LaunchGatePage } from './launch-gate';
 import { SessionRefusedPage } from './recovery-pages';
 

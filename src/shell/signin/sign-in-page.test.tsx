@@ -1,7 +1,7 @@
 import { drawn, focused, mount, pause, press, type } from '@browser/react-native/testing';
 import { expect, test, vi } from 'vitest';
 import { i18n } from '@/foundation';
-import { scriptedServices } from '../shell.fixture';
+import { scriptedServices } from '../shell.rig';
 import { LoungeSigninPage, type LoungeSigninPageProps } from './sign-in-page';
 
 const POLL_MS = 40;

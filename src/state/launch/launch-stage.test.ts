@@ -1,6 +1,6 @@
 import { afterEach, expect, test, vi } from 'vitest';
 import { visitRecord } from '../session/pass-visit';
-import { ANN, FRAME, GRANT, sessionKit } from '../session/session.fixture';
+import { ANN, FRAME, GRANT, sessionKit } from '../session/session.rig';
 import { type LaunchPhase, launchStage, watchLaunchPhase } from './launch-stage';
 import { launchPassVisit, retryRefusedPass } from './pass-launch';
 

@@ -7,7 +7,7 @@ import { getAppPersona } from '@/foundation';
 import { type Deps, DepsProvider } from '../deps';
 import { createQueryAgent } from '../query/agent';
 import { visitRecord } from '../session/pass-visit';
-import { ANN, FRAME, GRANT, MAPS, sessionKit } from '../session/session.fixture';
+import { ANN, FRAME, GRANT, MAPS, sessionKit } from '../session/session.rig';
 import { useLaunchWatch, usePassFrame, usePassLaunch, usePassRefused } from './pass-launch';
 
 let online = true;

@@ -3,7 +3,7 @@ import { debugInsightsOn } from '@/foundation';
 import { createQueryAgent } from '../query/agent';
 import { switchViewer } from './active-viewer';
 import { VisitLedger } from './ledger';
-import { FRAME, GRANT } from './session.fixture';
+import { FRAME, GRANT } from './session.rig';
 
 const MARQUE = { small: 'a.png', large: null };
 

@@ -2,7 +2,7 @@ import { expect, test } from 'vitest';
 import { adoptLexicon, NotSettledFault } from '@/foundation';
 import { approvePairing, holderSignin, openPairing, pairLogView, pollPairing } from './pairing';
 import { passSeal, resolveSealedLink, sealFromKey, sealParams, withParams } from './seals';
-import { ANN, FRAME, sessionKit } from './session.fixture';
+import { ANN, FRAME, sessionKit } from './session.rig';
 
 test('a television gets a code, a phone approves it, and the television gets the sign-in', async () => {
   const { kit, answers, sent } = sessionKit({ code: { code: 'ab12', token: 'own' }, auth: 404 });

@@ -2,7 +2,7 @@ import { expect, test } from 'vitest';
 import { StatusFault } from '@/foundation';
 import { closePassVisit, marqueLogo, openPassVisit, restorePassVisit } from './pass-visit';
 import { isPassRefusal } from './refusals';
-import { ANN, FRAME, MAPS, sessionKit } from './session.fixture';
+import { ANN, FRAME, MAPS, sessionKit } from './session.rig';
 import type { VisitRecord } from './vault';
 
 const RECORD = {

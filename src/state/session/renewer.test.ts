@@ -2,7 +2,7 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { fakeReply } from '@/device/fake-device';
 import { keepVisitRecord, visitRecord } from './pass-visit';
 import { relaunchPassWay, reloginMember, reloginPassVisit } from './renewer';
-import { ANN, FRAME, GRANT, MAPS, sessionKit } from './session.fixture';
+import { ANN, FRAME, GRANT, MAPS, sessionKit } from './session.rig';
 
 const FRESH = { data: { token: 'new' } };
 const LOGIN = { hosts: FRAME.hosts, appConfig: MAPS };

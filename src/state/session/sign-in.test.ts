@@ -5,7 +5,7 @@ import { syncFlags } from './flag-sync';
 import { backendRoot } from './member-backend';
 import { refreshPassLexicon } from './pass-texts';
 import { isSignInRefusal } from './refusals';
-import { ANN, MAPS, sessionKit } from './session.fixture';
+import { ANN, MAPS, sessionKit } from './session.rig';
 import { dropMember, enrolMember, linkSignIn, passwordSignIn, pushMemberSettings, sortLoginReply } from './sign-in';
 
 const PASS = { hosts: { mainApi: 'https://api.test/', proxy: 'gate.test' }, keys: { news: ' k ' }, appConfig: MAPS };

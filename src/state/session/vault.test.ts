@@ -4,7 +4,7 @@ import { flagOn } from '@/foundation';
 import { syncFlags } from './flag-sync';
 import { adoptSetup, releaseIsStale, stampRelease } from './kept-setup';
 import { visitRecord } from './pass-visit';
-import { ANN, FRAME, GRANT, MAPS, sessionKit } from './session.fixture';
+import { ANN, FRAME, GRANT, MAPS, sessionKit } from './session.rig';
 import { deviceVault } from './vault';
 
 test('secrets lie apart from everything else', async () => {

@@ -1,7 +1,7 @@
 import { expect, test, vi } from 'vitest';
 import type { PackageInstaller } from '@/device';
 import { adoptLexicon } from '@/foundation';
-import { sessionKit } from '@/state/session/session.fixture';
+import { sessionKit } from '@/state/session/session.rig';
 import { refitDriver, watchRefit } from './driver';
 import { checkRefit, judgeRefit, REFIT_RECHECK_MS, type RefitStep, refitShown, releaseOrder } from './refit';
 

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { aReelCard } from '@/features/reels/titles.fixture';
+import { aReelCard } from '@/features/reels/titles.rig';
 import type { PinShelfPage } from './requests';
 import { nextPinShelfOffset, pinLoungeShelves, pinPageFace, pinShelfRows, withoutShelfRow } from './shelves';
 

@@ -1,6 +1,6 @@
 import { focused, hold, mount, press } from '@browser/react-native/testing';
 import { beforeEach, expect, test, vi } from 'vitest';
-import { filmsBench, later } from '@/features/reels/screens/bench.fixture';
+import { filmsBench, later } from '@/features/reels/screens/bench.rig';
 import { adoptTranslations, bootI18n } from '@/foundation';
 import type { BackGuard } from '@/lounge';
 import { roamPrefs } from '@/state';

@@ -2,8 +2,8 @@ import { drawn, focused, focusedElement, hold, mount, pause, press } from '@brow
 import { expect, test, vi } from 'vitest';
 import { detailKey } from '../detail-queries';
 import type { SagaDetail } from '../records.types';
-import { aSaga, type MarkFacts } from '../titles.fixture';
-import { filmsBench } from './bench.fixture';
+import { aSaga, type MarkFacts } from '../titles.rig';
+import { filmsBench } from './bench.rig';
 import ChaptersPage from './chapters-page';
 import { createRest } from './rest';
 

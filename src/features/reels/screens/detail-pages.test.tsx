@@ -11,8 +11,8 @@ import reels from '../../../../demo/texts/reels.json';
 import { pagesKey } from '../detail-queries';
 import { usePlaceDelivery } from '../places';
 import { useProjectorReport } from '../projector-report';
-import { aSagaCard } from '../titles.fixture';
-import { filmsBench, later } from './bench.fixture';
+import { aSagaCard } from '../titles.rig';
+import { filmsBench, later } from './bench.rig';
 import ReelDetailPage from './reel-detail-page';
 import SagaDetailPage from './saga-detail-page';
 

@@ -4,7 +4,7 @@ import { adoptTranslations, bootI18n } from '@/foundation';
 import lounge from '../../../../demo/texts/lounge.json';
 import player from '../../../../demo/texts/player.json';
 import reels from '../../../../demo/texts/reels.json';
-import { filmsBench, later } from './bench.fixture';
+import { filmsBench, later } from './bench.rig';
 import ReelsGridPage from './grid-page';
 import ReelDetailPage from './reel-detail-page';
 

@@ -7,7 +7,7 @@ import lounge from '../../../../demo/texts/lounge.json';
 import player from '../../../../demo/texts/player.json';
 import reels from '../../../../demo/texts/reels.json';
 import { settleWatch } from '../state';
-import { filmsBench, later } from './bench.fixture';
+import { filmsBench, later } from './bench.rig';
 import ReelsLoungePage from './section-page';
 
 beforeEach(() => roamPrefs.open('ann'));

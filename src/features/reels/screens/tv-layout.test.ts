@@ -22,7 +22,7 @@ import {
 } from '../play-labels';
 import { ratingAfter } from '../ratings';
 import { chapterFocusTarget } from '../saga-marks';
-import { aReel, aReelCard, aSaga, aSagaCard } from '../titles.fixture';
+import { aReel, aReelCard, aSaga, aSagaCard } from '../titles.rig';
 import { isArcRendered, landingScrollY, sagaDetailLead, tabsKept } from './tv-layout';
 
 const NAMES = new Map(Object.entries(TV_TEXT).map(([name, key]) => [key as string, name]));

@@ -1,6 +1,6 @@
 import { focused, hold, mount, pause, press, seek } from '@browser/react-native/testing';
 import { beforeEach, expect, test, vi } from 'vitest';
-import { filmsBench, later } from '@/features/reels/screens/bench.fixture';
+import { filmsBench, later } from '@/features/reels/screens/bench.rig';
 import { adoptTranslations, bootI18n } from '@/foundation';
 import { FrontScope, requestApprove } from '@/kit';
 import type { BackGuard } from '@/lounge';
@@ -11,7 +11,7 @@ import player from '../../../../demo/texts/player.json';
 import reels from '../../../../demo/texts/reels.json';
 import search from '../../../../demo/texts/search.json';
 import texts from '../../../../demo/texts/stations.json';
-import { adoptStationNames } from '../service.fixture';
+import { adoptStationNames } from '../service.rig';
 import { StationsBrowsePage } from './browse-page';
 
 bootI18n('en');

@@ -10,7 +10,7 @@ import { DepsProvider, QueryClientProvider, useActiveViewer } from '@/state';
 import { useViewerMemoryGuard } from '../choice';
 import { CHOOSER_COPY, EDITOR_COPY, KIND_LABEL, VIEWER_COPY } from '../copy';
 import { refreshRoster } from '../queries';
-import { viewersService } from '../service.fixture';
+import { viewersService } from '../service.rig';
 import { viewerMemory } from '../viewer-memory';
 import { RailViewerBadge } from './rail-viewer-badge';
 import ViewerFlow, { type ViewerFlowProps } from './viewer-flow';

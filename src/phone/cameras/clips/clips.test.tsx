@@ -3,13 +3,13 @@ import { back, drag, drawn, isShown, mount, shown, tap } from '@browser/touch/te
 import { useImperativeHandle } from 'react';
 import { beforeEach, expect, test, vi } from 'vitest';
 import { sightStill } from '@/cameras/ledger';
-import { replaceSightLedger } from '@/cameras/ledger.fixture';
+import { replaceSightLedger } from '@/cameras/ledger.rig';
 import { installDevice, type NativeVideoProps } from '@/device';
 import { fakeDevice } from '@/device/fake-device';
-import { titleService } from '@/features/reels/service.fixture';
+import { titleService } from '@/features/reels/service.rig';
 import { adoptTranslations, bootI18n, judgeReachBy, markReach } from '@/foundation';
-import { phoneBench } from '@/phone/bench.fixture';
-import { memoryVault } from '@/phone/downloads/memory-vault.fixture';
+import { phoneBench } from '@/phone/bench.rig';
+import { memoryVault } from '@/phone/downloads/memory-vault.rig';
 import cameraTexts from '../../../../demo/texts/cameras.json';
 import phoneTexts from '../../../../demo/texts/phone.json';
 import playerTexts from '../../../../demo/texts/player.json';

@@ -1,11 +1,11 @@
 import { back, isShown, mount, shown, tap, type } from '@browser/touch/testing';
 import { beforeEach, expect, test, vi } from 'vitest';
 import { sightStill } from '@/cameras/ledger';
-import { replaceSightLedger } from '@/cameras/ledger.fixture';
+import { replaceSightLedger } from '@/cameras/ledger.rig';
 import { buildSightCode } from '@/cameras/sight-codes';
 import cameraTexts from '../../../../demo/texts/cameras.json';
 import phoneTexts from '../../../../demo/texts/phone.json';
-import { cameraBench, sightRecord } from '../cameras.fixture';
+import { cameraBench, sightRecord } from '../cameras.rig';
 import NewSightForm from './new-sight-form';
 import SightPrefsLayer from './sight-prefs-layer';
 

@@ -1,11 +1,11 @@
 import { mount, shown, tap } from '@browser/touch/testing';
 import { expect, test, vi } from 'vitest';
-import { replaceSightLedger } from '@/cameras/ledger.fixture';
+import { replaceSightLedger } from '@/cameras/ledger.rig';
 import { type HttpRequest, installDevice } from '@/device';
 import { fakeDevice, fakeReply } from '@/device/fake-device';
-import { titleService } from '@/features/reels/service.fixture';
+import { titleService } from '@/features/reels/service.rig';
 import { adoptTranslations, bootI18n } from '@/foundation';
-import { phoneBench } from '@/phone/bench.fixture';
+import { phoneBench } from '@/phone/bench.rig';
 import cameraTexts from '../../../../demo/texts/cameras.json';
 import phoneTexts from '../../../../demo/texts/phone.json';
 import HealthOverview from './health-overview';

@@ -1,10 +1,10 @@
 import { back, hold, isShown, mount, shown, tap } from '@browser/touch/testing';
 import { expect, test, vi } from 'vitest';
 import { sightStill } from '@/cameras/ledger';
-import { replaceSightLedger } from '@/cameras/ledger.fixture';
+import { replaceSightLedger } from '@/cameras/ledger.rig';
 import cameraTexts from '../../../../demo/texts/cameras.json';
 import phoneTexts from '../../../../demo/texts/phone.json';
-import { cameraBench, sightRecord } from '../cameras.fixture';
+import { cameraBench, sightRecord } from '../cameras.rig';
 import CameraPhoneHost from './camera-host';
 
 const ways = () => ({ appVersion: '1.0.0', onSignout: vi.fn(), onEraseMember: vi.fn() });

@@ -2,7 +2,7 @@ import { drawn, isShown, mount, shown, tap, type } from '@browser/touch/testing'
 import { expect, test, vi } from 'vitest';
 import { clearLocalMember, readMemberBook } from '@/cameras/member-book';
 import { ApproveModalHost } from '@/kit';
-import { scriptedServices } from '@/shell/shell.fixture';
+import { scriptedServices } from '@/shell/shell.rig';
 import SignUpPage from './sign-up-page';
 
 const card = { username: 'Joanna', email: 'jo@site.test', settings: {} };

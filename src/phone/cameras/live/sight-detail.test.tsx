@@ -2,12 +2,12 @@ import { isShown, mount, shown, tap } from '@browser/touch/testing';
 import { Text } from 'react-native';
 import { expect, test, vi } from 'vitest';
 import { sightStill } from '@/cameras/ledger';
-import { replaceSightLedger } from '@/cameras/ledger.fixture';
+import { replaceSightLedger } from '@/cameras/ledger.rig';
 import cameraTexts from '../../../../demo/texts/cameras.json';
 import phoneTexts from '../../../../demo/texts/phone.json';
 import playerTexts from '../../../../demo/texts/player.json';
 import stationTexts from '../../../../demo/texts/stations.json';
-import { cameraBench, sightRecord } from '../cameras.fixture';
+import { cameraBench, sightRecord } from '../cameras.rig';
 import SightLayer from './sight-layer';
 
 const ways = () => ({ onClose: vi.fn(), onPrefs: vi.fn(), onSnapshots: vi.fn(), onClips: vi.fn() });

@@ -1,8 +1,8 @@
 import { isShown, mount, shown, tap } from '@browser/touch/testing';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import { stationService } from '@/features/stations/service.fixture';
+import { stationService } from '@/features/stations/service.rig';
 import { adoptTranslations, bootI18n } from '@/foundation';
-import { phoneBench } from '@/phone/bench.fixture';
+import { phoneBench } from '@/phone/bench.rig';
 import { roamPrefs } from '@/state';
 import fixtures from '../../../../demo/texts/fixtures.json';
 import phone from '../../../../demo/texts/phone.json';

@@ -1,10 +1,10 @@
 import { back, drawn, hold, isShown, mount, shown, tap, type, unmount } from '@browser/touch/testing';
 import { Text } from 'react-native';
 import { beforeEach, expect, test, vi } from 'vitest';
-import { stationService } from '@/features/stations/service.fixture';
+import { stationService } from '@/features/stations/service.rig';
 import { adoptTranslations, bootI18n } from '@/foundation';
 import { FrontScope } from '@/kit';
-import { phoneBench } from '@/phone/bench.fixture';
+import { phoneBench } from '@/phone/bench.rig';
 import { roamPrefs } from '@/state';
 import foundation from '../../../../demo/texts/foundation.json';
 import hub from '../../../../demo/texts/hub.json';

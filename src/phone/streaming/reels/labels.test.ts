@@ -2,7 +2,7 @@ import { expect, test } from 'vitest';
 import { TV_TEXT } from '@/features/reels/copy';
 import { factRows } from '@/features/reels/play-labels';
 import { opensOnChapters, pickedArc } from '@/features/reels/saga-marks';
-import { aMark, aReel, aSaga } from '@/features/reels/titles.fixture';
+import { aMark, aReel, aSaga } from '@/features/reels/titles.rig';
 import { COPY } from '@/phone/kit/copy';
 import {
   arcCountLabel,

@@ -1,6 +1,6 @@
 import { isShown, mount, shown, tap, type, unmount } from '@browser/touch/testing';
 import { expect, test, vi } from 'vitest';
-import { scriptedServices } from '@/shell/shell.fixture';
+import { scriptedServices } from '@/shell/shell.rig';
 import { SendToLoungePage, type SendToLoungePageProps } from './send-to-lounge-page';
 
 const ANN = { username: 'ann', password: 'secret' };

@@ -3,7 +3,7 @@ import { Linking, Pressable, Text } from 'react-native';
 import { afterEach, beforeAll, beforeEach, expect, test, vi } from 'vitest';
 import { device, type HttpRequest, installDevice } from '@/device';
 import { fakeDevice, fakeReply, type fakeStore } from '@/device/fake-device';
-import { FRAME, MAPS } from '@/state/session/session.fixture';
+import { FRAME, MAPS } from '@/state/session/session.rig';
 
 vi.mock('@/phone/shell/streaming-host', () => ({
   default: ({ onSignout }: { onSignout: () => void }) => (

@@ -1,8 +1,8 @@
 import { focused, mount, press } from '@browser/react-native/testing';
 import { View } from 'react-native';
 import { expect, test, vi } from 'vitest';
-import { pageBench } from '@/features/reels/screens/bench.fixture';
-import { titleService } from '@/features/reels/service.fixture';
+import { pageBench } from '@/features/reels/screens/bench.rig';
+import { titleService } from '@/features/reels/service.rig';
 import { adoptTranslations, bootI18n } from '@/foundation';
 import { Focusable } from '@/kit';
 import { LoungeCoverScope } from '@/lounge';

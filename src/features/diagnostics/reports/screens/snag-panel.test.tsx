@@ -1,8 +1,8 @@
 import { focused, mount, pause, press } from '@browser/react-native/testing';
 import { expect, test, vi } from 'vitest';
 import { device, installDevice } from '@/device';
-import { later, pageBench } from '@/features/reels/screens/bench.fixture';
-import { titleService } from '@/features/reels/service.fixture';
+import { later, pageBench } from '@/features/reels/screens/bench.rig';
+import { titleService } from '@/features/reels/service.rig';
 import { adoptLexicon, adoptTranslations, bootI18n } from '@/foundation';
 import texts from '../../../../../demo/texts/diagnostics.json';
 import playerTexts from '../../../../../demo/texts/player.json';

@@ -1,7 +1,7 @@
 import { focused, mount, press } from '@browser/react-native/testing';
 import { beforeEach, expect, test, vi } from 'vitest';
-import { pageBench } from '@/features/reels/screens/bench.fixture';
-import { stationService } from '@/features/stations/service.fixture';
+import { pageBench } from '@/features/reels/screens/bench.rig';
+import { stationService } from '@/features/stations/service.rig';
 import { adoptTranslations, bootI18n } from '@/foundation';
 import type { StationShowing } from '@/player/engine/showing.types';
 import { roamPrefs } from '@/state';

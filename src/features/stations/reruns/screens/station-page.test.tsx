@@ -1,7 +1,7 @@
 import { focused, mount, pause, press, standby } from '@browser/react-native/testing';
 import { beforeEach, expect, test, vi } from 'vitest';
-import { pageBench } from '@/features/reels/screens/bench.fixture';
-import { stationService } from '@/features/stations/service.fixture';
+import { pageBench } from '@/features/reels/screens/bench.rig';
+import { stationService } from '@/features/stations/service.rig';
 import { adoptTranslations, bootI18n } from '@/foundation';
 import { roamPrefs } from '@/state';
 import player from '../../../../../demo/texts/player.json';

@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react';
 import { SafeAreaProvider } from 'react-native-safe-area-context';
 import { device, installDevice } from '@/device';
-import type { titleService } from '@/features/reels/service.fixture';
+import type { titleService } from '@/features/reels/service.rig';
 import { NoopFaultNotifier, personaFromEnv } from '@/foundation';
 import { ApproveModalHost, PaletteProvider } from '@/kit';
 import { createQueryAgent, type Deps, DepsProvider, QueryClientProvider } from '@/state';

@@ -2,9 +2,9 @@ import { useEffect } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { installDevice, type NativeVideoProps } from '@/device';
 import { fakeDevice } from '@/device/fake-device';
-import { titleService } from '@/features/reels/service.fixture';
+import { titleService } from '@/features/reels/service.rig';
 import { adoptTranslations, bootI18n } from '@/foundation';
-import { phoneBench } from '@/phone/bench.fixture';
+import { phoneBench } from '@/phone/bench.rig';
 
 const CAMERAS_HOST = 'https://cameras.test/';
 

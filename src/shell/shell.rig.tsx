@@ -5,7 +5,7 @@ import { fakeDevice } from '@/device/fake-device';
 import { FixedRemoteSetup, NoopFaultNotifier, personaFromEnv } from '@/foundation';
 import { PaletteProvider } from '@/kit';
 import { createQueryAgent, type Deps, DepsProvider, QueryClientProvider } from '@/state';
-import { sessionKit } from '@/state/session/session.fixture';
+import { sessionKit } from '@/state/session/session.rig';
 
 const brand = personaFromEnv({ SITE_URL: 'https://site.test/', APP_DISPLAY_NAME: 'Shore' });
 

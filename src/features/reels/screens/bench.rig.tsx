@@ -4,7 +4,7 @@ import { personaFromEnv } from '@/foundation/persona';
 import { ApproveModalHost } from '@/kit';
 import { PaletteProvider } from '@/kit/palette/palette';
 import { createQueryAgent, type Deps, DepsProvider, QueryClientProvider } from '@/state';
-import { titleService } from '../service.fixture';
+import { titleService } from '../service.rig';
 
 const { colors } = personaFromEnv({});
 const SCREEN = {

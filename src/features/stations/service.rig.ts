@@ -1,5 +1,5 @@
 import { HUB_FIELDS, HUB_ROUTES } from '@/features/hub/wire';
-import { titleService } from '@/features/reels/service.fixture';
+import { titleService } from '@/features/reels/service.rig';
 import { adoptLexicon } from '@/foundation';
 import { FIELD, ROUTE } from './wire';
 
