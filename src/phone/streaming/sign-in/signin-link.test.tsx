@@ -80,6 +80,8 @@ test.each([
   answers[''] = {};
   await openedBy('');
   await vi.waitUntil(() => document.querySelector('input')?.value === 'ann');
+  // The page listens for links once it has been drawn.
+  await drawn();
   const { store, secrets } = device();
   const kept = () => [store, secrets].map((shelf) => [...(shelf as ReturnType<typeof fakeStore>).values]);
   const before = kept();
