@@ -223,6 +223,12 @@ export function clearSightLedger(): void {
   retainSnapshots();
 }
 
+/** What a refused member's backend hasn't taken yet waits for their next sign-in; their cameras come back with it. */
+export function shedSights(): void {
+  revise({ ...NO_SETTINGS, presses: ledger.presses });
+  retainSnapshots();
+}
+
 /**
  * Another member's copy is put aside and this one's own is taken out. Lists without a name are those of an earlier
  * release: they belong to whoever was signed in all along, else to whoever comes first, unless the account has its own.

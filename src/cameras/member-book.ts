@@ -23,6 +23,7 @@ import {
   claimSights,
   clearSightLedger,
   markPressesSent,
+  shedSights,
   sightStill,
   sightsOwner,
   sightsReady,
@@ -245,6 +246,8 @@ async function endRefusedMember(kit: MemberKit, username: string): Promise<void>
   // Nor does the old password open it without a line.
   revise({ accounts: state.accounts.filter((entry) => entry.username !== username), activeUsername: null });
   kit.ledger.closePass(true, true);
+  // Whoever takes a deleted account's name gets none of its cameras.
+  shedSights();
 }
 
 async function exchangeSettings(kit: MemberKit, username: string): Promise<boolean> {

@@ -259,6 +259,10 @@ test('an account that was deleted, or has another password, ends here; one refus
   expect(await tv.vault.signin.read()).toEqual({ username: 'alice', password: '' });
   // Nor does the old password open it once the line is gone.
   await tv.dark(() => expect(tv.signIn(tv.kit, 'alice', 'lantern')).rejects.toThrow());
+  // Whoever takes the name later gets none of the cameras.
+  tv.answers.login = card('alice');
+  await tv.enter();
+  expect(tv.names()).toEqual([]);
   vi.useRealTimers();
 });
 

@@ -153,18 +153,23 @@ test('what a late write of another device takes back is sent again, and asked ab
   expect([tv.viewer().seekStepSec, service.doc]).toEqual([20, viewer({ ...all, seekStepSec: 20 })]);
 });
 
-test('a late answer for one account never reaches the next one', async () => {
+test('a late answer for one account never reaches the next one, nor holds up its exchange', async () => {
   const { store, service, kept } = await openStore({});
   store.patchViewer({ seekStepSec: 20 });
   service.doc = viewer({ rollOn: false });
   const answer = service.hold();
   const word = store.sync();
   const resetting = store.resetToDefaults();
+  store.link(null);
   await store.open('bob');
+  store.link(fakeService(viewer({ seekStepSec: 30 })));
   store.patchViewer({ nodCheck: false });
+  await tick();
+  const own = { seekStepSec: 30, rollOn: true, nodCheck: false };
+  expect(store.viewer()).toMatchObject(own);
   answer();
   expect([await word, await resetting]).toEqual(['idle', 'idle']);
-  expect(store.viewer()).toMatchObject({ seekStepSec: 10, rollOn: true, nodCheck: false });
+  expect(store.viewer()).toMatchObject(own);
   expect(kept().ann).toBeDefined();
   expect((await store.globalFor('nobody')).saveLogin).toBe(true);
 });

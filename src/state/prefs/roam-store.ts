@@ -216,6 +216,9 @@ export class RoamPrefsStore {
     this.#stop('sync');
     this.#stop('switch');
     this.#look.forget();
+    // One that is never answered must not hold up the next account's.
+    this.#inFlight = null;
+    this.#again = false;
     this.#epoch += 1;
     this.#holder = holder;
     this.#baseline = EMPTY_ROAM;
@@ -353,15 +356,17 @@ export class RoamPrefsStore {
   }
 
   #run(exchange: () => Promise<RoamSyncWord>): Promise<RoamSyncWord> {
-    this.#inFlight = exchange()
+    const mine = exchange()
       .catch((): RoamSyncWord => 'error')
       .then((word) => {
+        if (this.#inFlight !== mine) return word;
         this.#inFlight = null;
         if (this.#again) this.#syncSoon();
         this.#again = false;
         return word;
       });
-    return this.#inFlight;
+    this.#inFlight = mine;
+    return mine;
   }
 
   async #lookAgain(): Promise<void> {
