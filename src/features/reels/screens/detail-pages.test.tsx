@@ -200,14 +200,18 @@ test('a film that is marked as watched leaves those to be continued', async () =
 
 function Watched() {
   usePlaceDelivery();
-  const report = useProjectorReport({ kind: 'reel', reelId: 'r1', title: 'A Film' });
+  const report = useProjectorReport({ kind: 'reel', reelId: 'left', title: 'A Film' });
   useEffect(() => report?.(600, false), [report]);
   return null;
 }
 
 test('a film resumes where it was left, also when the service has not taken that place', async () => {
-  const { around, sent } = filmsBench({ 'GET reelsByIds/r1': [FILM], 'PUT reelPosition': 500, GET: [] });
-  const page = <ReelDetailPage id="r1" {...props()} />;
+  const { around, sent } = filmsBench({
+    'GET reelsByIds/left': [{ ...FILM, imdbId: 'left' }],
+    'PUT reelPosition': 500,
+    GET: [],
+  });
+  const page = <ReelDetailPage id="left" {...props()} />;
   await mount(around(page));
   await lands('Play');
   await mount(
@@ -218,7 +222,7 @@ test('a film resumes where it was left, also when the service has not taken that
       </>,
     ),
   );
-  await vi.waitFor(() => expect(sent.map(({ call }) => call)).toContain('PUT reelPosition/r1/600'));
+  await vi.waitFor(() => expect(sent.map(({ call }) => call)).toContain('PUT reelPosition/left/600'));
   await mount(around(page));
   await pause(300);
   await lands('Resume');
