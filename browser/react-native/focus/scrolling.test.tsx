@@ -39,11 +39,12 @@ test('scroll views follow the focus, headings included, and innermost ones are a
   );
   expect(focused()).toBe('a0');
   await press('ArrowRight', 'ArrowRight', 'ArrowRight');
-  expect([focused(), lefts()]).toEqual(['a3', 400]);
+  // Six points stay free on each side: a card that has focus is drawn larger.
+  expect([focused(), lefts()]).toEqual(['a3', 394]);
   await press('ArrowDown');
   expect(focused()).toBe('b2');
   await press('ArrowDown');
-  expect([focused(), topOf('c')]).toEqual(['c2', 350]);
+  expect([focused(), topOf('c')]).toEqual(['c2', 344]);
   await press('ArrowUp', 'ArrowUp');
   expect([focused(), topOf('a'), topOf('page')]).toEqual(['a3', 150, 0]);
   await press('ArrowLeft', 'ArrowLeft', 'ArrowLeft');
@@ -163,5 +164,5 @@ test('who moves into a list that still glides finds what it glides to', async ()
   const aim = document.querySelector('[data-testid="episode40"]');
   expect(aim?.getBoundingClientRect().top).toBeGreaterThan(0);
   await press('ArrowRight');
-  expect([focused(), aim?.getBoundingClientRect().top]).toEqual(['episode40', 0]);
+  expect([focused(), aim?.getBoundingClientRect().top]).toEqual(['episode40', 6]);
 });

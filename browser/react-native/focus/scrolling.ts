@@ -29,9 +29,12 @@ function spanOf(element: Element, horizontal: boolean): Span {
   return horizontal ? { from: left, to: right } : { from: top, to: bottom };
 }
 
+/** A card that has focus is drawn larger. On each side it needs this share of its length more. */
+const GROWTH = 0.03;
+
 /**
- * The element with what lies beside it and is shorter: the heading of its row, then the first or last edge of the
- * content. No element follows there that could bring them into view.
+ * The element with the room in which it grows and with what lies beside it and is shorter: the heading of its row, then
+ * the first or last edge of the content. No element follows there that could bring them into view.
  */
 function withEdges(element: HTMLElement, content: Element, horizontal: boolean, room: number): Span {
   const own = spanOf(element, horizontal);
@@ -44,7 +47,9 @@ function withEdges(element: HTMLElement, content: Element, horizontal: boolean, 
     if (from - edges.from < length && to - edges.from <= room) from = edges.from;
     if (edges.to - to < length && edges.to - from <= room) to = edges.to;
   }
-  return { from, to };
+  const growth = (own.to - own.from) * GROWTH;
+  const grown = { from: Math.min(from, own.from - growth), to: Math.max(to, own.to + growth) };
+  return grown.to - grown.from <= room ? grown : { from, to };
 }
 
 /** How far the view has to move. One that is full of the element stays. */

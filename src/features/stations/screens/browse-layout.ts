@@ -18,7 +18,7 @@ export const NOW_BAR_H = 8;
 const NOW_PROGRESS_BLOCK_H = 50;
 /** The page's controls lie above the hero's columns. */
 export const HERO_COLUMN_TOP = 120;
-const HERO_GAP = 24;
+const HERO_GAP = 64;
 export const BROWSE_HERO_H = HERO_COLUMN_TOP + NOW_IMAGE_H + NOW_PROGRESS_BLOCK_H + HERO_GAP;
 
 /** Two lines under a tile, so that a short name leaves its row as high as a long one. */
