@@ -1,6 +1,7 @@
 import { spawnSync } from 'node:child_process';
 import { afterEach, expect, test, vi } from 'vitest';
-import { brandFrom } from './brand.mjs';
+import { personaFromEnv } from '@/foundation/persona';
+import { BRAND_NAMES, brandFrom, unreadNames } from './brand.mjs';
 
 afterEach(() => {
   vi.unstubAllEnvs();
@@ -49,6 +50,14 @@ test('a brand is read as people write it, and a line says what is wrong with it'
   expect(read('{\n  "APP_NAME": "a",\n}\n')).toMatch(/^brand.json .+ line 3: /);
   expect(read('{\n  "APP_NAME": "a"\n')).toMatch(/^brand.json .+ line 3: /);
   expect(read('[]')).toMatch(/^brand.json /);
+});
+
+test('a misspelt name is told, with all that the application reads', () => {
+  const read = new Set(['CRASH_PROJECT_ID']);
+  personaFromEnv(new Proxy({}, { get: (_, name) => void read.add(String(name).replace('COLOR_TV_', 'COLOR_')) }));
+  expect([...read].sort()).toEqual([...BRAND_NAMES].sort());
+  expect(unreadNames({ APP_NAME: 'a', COLOR_TV_RULE: '#abc' })).toBe('');
+  expect(unreadNames({ COLOUR_PRIMARY: '#abc' })).toMatch(/^brand.json: COLOUR_PRIMARY .+COLOR_PRIMARY,/);
 });
 
 test.each([

@@ -1,4 +1,4 @@
-import { BrandFault, readBrand } from './brand.mjs';
+import { BrandFault, checkPictures, readBrand, unreadNames } from './brand.mjs';
 
 /** The site of the service in `demo/`, which the page's own server brings along. */
 export const EMBEDDED_SITE = 'https://demo.test';
@@ -19,7 +19,9 @@ export function serviceSite() {
 export function serviceSiteOrEnd() {
   let fault = `SITE_URL must be the https address of your service's site, like https://tv.example. The embedded one is ${EMBEDDED_SITE}.`;
   try {
-    readBrand();
+    const unread = unreadNames(readBrand());
+    if (unread) console.warn(unread);
+    checkPictures();
     const site = serviceSite();
     if (site) return site;
   } catch (error) {

@@ -20,7 +20,8 @@ process.on('SIGINT', () => process.exit(0));
 process.on('SIGTERM', () => process.exit(0));
 
 const site = serviceSiteOrEnd();
-if (await isTaken(port)) fail(`Port ${port} is taken. End what runs there, or choose another: PORT=8081 npm start`);
+const hold = await holdPort(port);
+if (!hold) fail(`Port ${port} is taken. End what runs there, or choose another: PORT=8081 npm start`);
 installPackages();
 const { buildPage, serveApplication } = await import('./application.mjs');
 
@@ -28,6 +29,7 @@ const live = process.argv.includes('--dev');
 // Each port serves a page of its own: the next start, for another service perhaps, leaves it as it is.
 const outDir = fileURLToPath(new URL(`../.cache/served-at-${port}`, import.meta.url));
 if (!live) await buildPage(outDir);
+await new Promise((done) => hold.close(done));
 const { address } = await serveApplication({ port, live, outDir });
 const keys = KEYS.map(([key, meaning]) => `    ${key.padEnd(20)}${meaning}`).join('\n');
 const service =
@@ -38,11 +40,12 @@ console.log(
   `\n  The television runs at ${address}\n  The phone runs at      ${address}phone/\n  ${service}\n\n${keys}\n\n  Ctrl-C ends it.\n`,
 );
 
-function isTaken(at) {
+/** Keeps the port while the page is built, so that a second start is told at once; null where it is taken. */
+function holdPort(at) {
   return new Promise((done) => {
-    const probe = createServer()
-      .once('error', () => done(true))
-      .listen(at, '127.0.0.1', () => probe.close(() => done(false)));
+    const hold = createServer((socket) => socket.destroy())
+      .once('error', () => done(null))
+      .listen(at, '127.0.0.1', () => done(hold));
   });
 }
 

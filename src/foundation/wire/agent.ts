@@ -8,7 +8,7 @@ import type { HostBook, QueryPairs } from './host-book';
 import { noteHostDate } from './host-clock';
 import { issuesLine, replyShell, tokenizeKeys } from './map';
 import { noteReach } from './reach';
-import { traceBadReply, traceBadRow, traceExchange, traceHeld, traceLost, traceNoRows } from './trace';
+import { traceBadReply, traceBadRow, traceExchange, traceHeld, traceLost, traceNoRows, traceUnreadRow } from './trace';
 import { fetchLine, type WireLine, type WireReply } from './transport';
 
 const READ_WAIT_MS = 8000;
@@ -121,6 +121,7 @@ function keepRows<Wire extends z.ZodMiniType, Into>(
 ): Into[] {
   const kept: Into[] = [];
   let traced = false;
+  let unread = false;
   for (const row of rows) {
     if (row == null) continue;
     const checked = wire.safeParse(tokenizeKeys(row));
@@ -131,6 +132,8 @@ function keepRows<Wire extends z.ZodMiniType, Into>(
     }
     const record = into(checked.data);
     if (record !== null) kept.push(record);
+    else if (!unread) traceUnreadRow(row);
+    unread ||= record === null;
   }
   return kept;
 }

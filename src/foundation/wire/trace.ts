@@ -117,6 +117,11 @@ export function traceBadRow(row: unknown, error: unknown): void {
   if (watching()) console.warn(`[wire] row off schema, left out: ${showBody(row)}`, issuesOf(error));
 }
 
+export function traceUnreadRow(row: unknown): void {
+  if (!watching()) return;
+  console.warn(`[wire] row left out, its id is missing or of another type, or it isn't shown now: ${showBody(row)}`);
+}
+
 export function traceNoRows(route: string, reply: unknown): void {
   if (watching()) console.warn(`[wire] ${route} reply has no row list: ${showBody(reply)}`);
 }
