@@ -46,7 +46,7 @@ export async function sendBulletinSeen(
   id: string,
   username: string,
   answers: readonly PollAnswer[] = [],
-  now = Date.now(),
+  now?: number,
 ): Promise<boolean> {
   const params = sealParams(seal, now);
   const route = endpointOf(BULLETIN_ROUTES.seen, encodeURIComponent(id));

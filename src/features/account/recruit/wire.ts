@@ -31,7 +31,7 @@ export async function sendRecruit(
   agent: WireAgent,
   seal: UrlSealer | null,
   { username, name, phone }: Recruit,
-  now = Date.now(),
+  now?: number,
 ): Promise<void> {
   if (!username.trim()) throw new RecruitHeld('unnamed');
   const params = sealParams(seal, now);
