@@ -40,7 +40,17 @@ test('live sport under the channels: search a match, choose its feed, watch it, 
   await tv.press('ArrowDown');
   await tv.reaches(/\d+ : \d+, Live$/);
 
-  await tv.press('ArrowUp', 'Enter');
+  // Each sport has a page of its own behind its row.
+  await tv.press('ArrowDown');
+  await tv.seeks('ArrowRight', 'See all');
+  await tv.press('Enter');
+  await tv.reaches(/\d+ : \d+, Live$/);
+  await tv.back();
+  await tv.seeks('ArrowRight', 'See all');
+
+  await tv.seeks('ArrowUp', /^(Search live sport|Hide scores)$/);
+  await tv.seeks('ArrowLeft', 'Search live sport');
+  await tv.press('Enter');
   await tv.type('snooker');
   await tv.press('Enter');
   await tv.reaches(/, Live$/);

@@ -82,6 +82,12 @@ test('a film plays from its trailer where the viewer of the moment left it, and 
   }
 });
 
+test('the television opens on the page that its viewer starts with', async () => {
+  roamPrefs.patchViewer({ hubPage: 'myList' });
+  await host({});
+  await reaches('My list');
+});
+
 test('a channel that is opened from a category has that category on its dial', async () => {
   const station = (name: string) => ({ id: name.toLowerCase(), name });
   const news = [station('Alpha'), station('Bravo')];

@@ -41,6 +41,7 @@ const QUALITIES = [
 
 const CHAPTER: Showing = { kind: 'chapter', sagaId: 9, arc: 1, chapter: 1, title: 'Saga' };
 const NEXT: Showing = { ...CHAPTER, chapter: 2 };
+const BEFORE: Showing = { ...CHAPTER, chapter: 0 };
 
 let engine: NativeVideoProps;
 const done: string[] = [];
@@ -128,8 +129,10 @@ const draw = (showing: Showing) =>
             report={report}
             backGuard={guard}
             onClose={() => done.push('close')}
-            neighbours={{ prev: null, next: NEXT, label: () => '' }}
-            onShowing={(other) => done.push(other === NEXT ? 'next chapter' : 'another')}
+            neighbours={{ prev: BEFORE, next: NEXT, label: () => '' }}
+            onShowing={(other) =>
+              done.push(other === NEXT ? 'next chapter' : other === BEFORE ? 'chapter before' : 'another')
+            }
             SnagPanel={SnagPanel}
           />
           <ApproveModalHost />
@@ -307,12 +310,13 @@ test('two hours without a key are asked about, and a key begins them anew', asyn
   expect(engine.paused).toBe(true);
 });
 
-test('Next leads on, and a viewer who wants no next chapter gets none at the end', async () => {
+test('Next and Previous lead to the chapters beside it, and a viewer who wants no next chapter gets none at the end', async () => {
   await play();
   await press('ArrowUp', 'ArrowUp', 'ArrowUp');
   for (let presses = 0; presses < 9 && !focused()?.includes('Next'); presses++) await press('ArrowRight');
   await press('Enter');
-  expect(happened()).toContain('next chapter');
+  await press('ArrowLeft', 'Enter');
+  expect(happened()).toContain('next chapter, chapter before');
   await roamPrefs.open('ann');
   roamPrefs.pickViewer(1);
   roamPrefs.patchViewer({ rollOn: false });

@@ -90,15 +90,16 @@ test('the service is told once of a chapter that was watched to its end', async 
   expect(saves()).toHaveLength(1);
 });
 
-test('a film that was begun is resumed, or played from its start', async () => {
-  const { around } = filmsBench({ 'GET reelsByIds/r1': [{ ...FILM, history: { data: { seconds: 600 } } }] });
+test('a film that was begun is resumed, or played from its start; so is its trailer', async () => {
+  const begun = { ...FILM, history: { data: { seconds: 600 } }, trailers: [{ id: 7 }] };
+  const { around } = filmsBench({ 'GET reelsByIds/r1': [begun] });
   const page = props();
   const place = await mount(around(<ReelDetailPage id="r1" {...page} />));
   await lands('Resume');
   await looks();
   expect(place.textContent).toContain('1 h 20 min left');
-  await press('Enter', 'ArrowDown', 'Enter');
-  expect(page.onPlay.mock.calls.map(([showing]) => showing.startAt)).toEqual([600, 0]);
+  await press('Enter', 'ArrowDown', 'Enter', 'ArrowDown', 'Enter');
+  expect(page.onPlay.mock.calls).toMatchObject([[{ startAt: 600 }], [{ startAt: 0 }], [{ trailerId: 7 }]]);
 });
 
 test('a title goes on from the place that another device has reached meanwhile, or from the known one when the service is slow', async () => {

@@ -127,7 +127,7 @@ test('clearing the default in the open picker asks for another one, before the r
 });
 
 test('a channel plays with the channels of its list, each once, and a rail that fails or is empty leaves the others', async () => {
-  const { show, onPlay } = browse({ 'GET categoryStations/2/': [], 'GET categoryStations/3/': 402 });
+  const { show, onPlay, calls } = browse({ 'GET categoryStations/2/': [], 'GET categoryStations/3/': 402 });
   const place = await show();
   await press('Escape');
   await vi.waitFor(() => expect(place.textContent).toContain('Station b'));
@@ -136,6 +136,10 @@ test('a channel plays with the channels of its list, each once, and a rail that 
   await press('Enter');
   expect(onPlay).toHaveBeenCalledWith(expect.objectContaining({ id: 'b' }), ['a', 'b']);
   expect(place.textContent).not.toMatch(/Kids|Music/);
+  // Beside the pill stands what turns the order round.
+  await toPill('All channels');
+  await press('ArrowRight', 'Enter');
+  await vi.waitFor(() => expect(calls()).toContain('GET categoryStations/1/0/30/desc'));
 });
 
 test('a category that is switched off has no rail, until it is opened again', async () => {

@@ -19,7 +19,7 @@ import { ViewerGatePage } from './viewer-gate';
 // Texts of the service stand as their keys here.
 const { add, edit, fault } = CHOOSER_COPY;
 const { emblem, failed, nameTaken } = EDITOR_COPY;
-const [SAVE, BACK, RETRY, CANCEL] = ['Save', 'Back', 'Try again', 'Cancel'];
+const [SAVE, BACK, RETRY, CANCEL, SIGN_OUT] = ['Save', 'Back', 'Try again', 'Cancel', 'Sign out'];
 
 const nothing = () => {};
 const drawFlow = (props: ViewerFlowProps) => <ViewerFlow {...props} />;
@@ -128,6 +128,18 @@ test('back closes one thing a press, and the chooser of the gate leaves it to th
   await press('Escape');
   await reaches('Viewer 1');
   expect(tv.writes).toEqual([]);
+});
+
+test('who does not find themselves at the gate signs out, after a question', async () => {
+  await television(1, 2);
+  await reaches('Viewer 1');
+  await seeks('ArrowUp', SIGN_OUT);
+  await press('Enter');
+  await reaches(CANCEL);
+  expect(leave).not.toHaveBeenCalled();
+  await seeks('ArrowRight', SIGN_OUT);
+  await press('Enter');
+  expect(leave).toHaveBeenCalledOnce();
 });
 
 test('a roster that fails can be asked for again', async () => {
