@@ -184,6 +184,7 @@ export function takeFailure(playback: Playback, fault?: SignalFault): void {
   patchView(playback, { framed: false });
   if (fault && playback.scene.trial.refuses(fault)) return;
   const cause = failureCause(playback, fault);
+  if (fault) crumbStart('engine failed', { engine: fault.engine, code: fault.code, text: fault.text });
   if (fault?.engine === 'vlc') {
     if (!handBack(playback, 'failed')) void probeVlcFault(playback, cause);
     return;

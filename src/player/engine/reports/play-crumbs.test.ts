@@ -1,4 +1,4 @@
-import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { afterEach, beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { clearCrumbs, getCrumbs } from '@/foundation';
 import { fetchLogLines } from './fetch-log';
 import { linkTail } from './link-tail';
@@ -12,7 +12,10 @@ afterEach(() => vi.useRealTimers());
 
 const written = () => getCrumbs().map((crumb) => crumb.msg);
 
-test('a link leaves how long it took, and its failure passes on', async () => {
+test('a link leaves how long it took, also in the console of whoever listens, and its failure passes on', async () => {
+  const log = vi.spyOn(console, 'log').mockImplementation(() => {});
+  vi.stubGlobal('__tarnTrace', true);
+  onTestFinished(() => void vi.unstubAllGlobals());
   const later = (answer: () => string | null) => () =>
     new Promise<string | null>((resolve, reject) => {
       setTimeout(() => {
@@ -44,6 +47,7 @@ test('a link leaves how long it took, and its failure passes on', async () => {
     'link asked {"kind":"reel"}',
     'link failed {"ms":1234,"error":"TypeError"}',
   ]);
+  expect(log.mock.calls.flat()).toEqual(written().map((line) => expect.stringContaining(`[play] ${line}`)));
 });
 
 test('the tail of an address leaves its signature out', () => {

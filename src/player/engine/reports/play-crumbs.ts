@@ -1,5 +1,5 @@
 import { useCallback, useEffect, useRef, useState } from 'react';
-import { crumbs, msSinceLaunch, PLAY_CRUMB, useLatest } from '@/foundation';
+import { crumbLine, crumbs, getCrumbs, msSinceLaunch, PLAY_CRUMB, traceAloud, useLatest } from '@/foundation';
 import type { PlayEngine } from '../playback.types';
 import type { ShowingKind } from '../showing.types';
 import { crumbFetchLog, FETCH_LOG_SETTLE_MS } from './fetch-log';
@@ -8,9 +8,11 @@ import { linkTail } from './link-tail';
 const WAIT_CRUMB_MS = 2000;
 const WAIT_CRUMB_CAP = 24;
 
-/** One step of a playback; problem reports attach them. */
+/** One step of a playback; problem reports attach them, and whoever listens reads them at once. */
 export function crumbStart(message: string, data?: Record<string, unknown>): void {
   crumbs(PLAY_CRUMB, message, data);
+  const [written] = getCrumbs().slice(-1);
+  if (written) traceAloud(crumbLine(written));
 }
 
 /** Writes how long a play link took, and passes its answer or failure on. */
