@@ -16,6 +16,8 @@ const SHEET_SHARE = 0.75;
 const LONG_LIST = 40;
 
 export interface PickSheetProps extends PickerProps {
+  /** It came up by itself. */
+  unasked?: boolean;
   /** The ticked rows; without it every tick is on. */
   onKeys?: ReadonlySet<string>;
   /** With it each row has a tick. */
@@ -42,16 +44,17 @@ function makeStyles({ colors, radius, space }: Palette) {
 }
 
 /** A list from which one row is picked; with ticks and stars it is a small editor too. */
-export function PickSheet({ look = 'sheet', onKeys, onToggle, onGone, ...picker }: PickSheetProps) {
+export function PickSheet({ look = 'sheet', unasked, onKeys, onToggle, onGone, ...picker }: PickSheetProps) {
   return look === 'center' ? (
     <PickCenter {...picker} />
   ) : (
-    <SheetPicker {...picker} onKeys={onKeys} onToggle={onToggle} onGone={onGone} />
+    <SheetPicker {...picker} unasked={unasked} onKeys={onKeys} onToggle={onToggle} onGone={onGone} />
   );
 }
 
 function SheetPicker({
   visible,
+  unasked,
   title,
   options,
   selectedKey,
@@ -82,6 +85,7 @@ function SheetPicker({
   return (
     <SheetLayer
       visible={visible}
+      unasked={unasked}
       onClose={onClose}
       closeLabel={t(PICK_COPY.closePicker)}
       animation="fade"

@@ -1,10 +1,13 @@
 import { type ReactNode, useEffect } from 'react';
-import { Modal, Pressable, StyleSheet, useWindowDimensions, View } from 'react-native';
+import { Modal, Pressable, StyleSheet, useWindowDimensions } from 'react-native';
 import { useLatest } from '@/foundation';
 import { type Palette, sheetTurns, usePaletteStyles } from '@/kit';
+import { Unread } from './unread';
 
 interface SheetLayerProps {
   visible: boolean;
+  /** It came up by itself. */
+  unasked?: boolean;
   onClose: () => void;
   /** Spoken for the scrim, which closes too. */
   closeLabel: string;
@@ -29,7 +32,15 @@ function Leaving({ tell }: { tell: () => void }) {
 }
 
 /** What lies over the page, with a sheet at its bottom. It stays as the window is turned now. */
-export function SheetLayer({ visible, onClose, closeLabel, animation, onGone, children }: SheetLayerProps) {
+export function SheetLayer({
+  visible,
+  unasked = false,
+  onClose,
+  closeLabel,
+  animation,
+  onGone,
+  children,
+}: SheetLayerProps) {
   const { width, height } = useWindowDimensions();
   const styles = usePaletteStyles(makeStyles);
   return (
@@ -41,11 +52,11 @@ export function SheetLayer({ visible, onClose, closeLabel, animation, onGone, ch
       supportedOrientations={sheetTurns(width, height)}
       onRequestClose={onClose}
     >
-      <View style={styles.fill}>
+      <Unread unasked={unasked} style={styles.fill}>
         <Pressable style={styles.scrim} accessibilityRole="button" accessibilityLabel={closeLabel} onPress={onClose} />
         {children}
         {onGone && <Leaving tell={onGone} />}
-      </View>
+      </Unread>
     </Modal>
   );
 }

@@ -3,6 +3,7 @@ import { GLIMPSE_COPY, GLIMPSE_INTRO_POINTS } from '@/features/glimpses/copy';
 import { GlimpseIntroArt } from '@/features/glimpses/intro-art';
 import { useTexts } from '@/foundation';
 import { Button, Icon, type Palette, StyledText, sheetTurns, usePalette, usePaletteStyles } from '@/kit';
+import { Unread } from '@/phone/kit/unread';
 
 const MAX_WIDTH = 400;
 const SIDES = 40;
@@ -30,7 +31,7 @@ export default function GlimpseIntroSheet({ visible, onTry, onLater }: GlimpseIn
       supportedOrientations={sheetTurns(windowWidth, height)}
       onRequestClose={onLater}
     >
-      <View style={styles.scrim}>
+      <Unread style={styles.scrim}>
         <ScrollView style={[styles.card, { width }]} contentContainerStyle={styles.content}>
           <GlimpseIntroArt width={width - ART_SIDES} />
           <View style={styles.badge}>
@@ -49,7 +50,7 @@ export default function GlimpseIntroSheet({ visible, onTry, onLater }: GlimpseIn
           <Button title={t(GLIMPSE_COPY.introTry)} onPress={onTry} style={styles.button} />
           <Button title={t(GLIMPSE_COPY.introLater)} variant="ghost" onPress={onLater} style={styles.button} />
         </ScrollView>
-      </View>
+      </Unread>
     </Modal>
   );
 }

@@ -61,6 +61,7 @@ export function CategorySheet({ categories, pick }: CategorySheetProps) {
   return (
     <PickSheet
       visible={visible}
+      unasked={asked}
       title={t(asked ? COPY.pickDefault : COPY.pickCategory)}
       options={options}
       selectedKey={active && String(active.id)}

@@ -6,6 +6,7 @@ import { usePrefsClash } from '@/features/account/clash/state';
 import { useTexts } from '@/foundation';
 import { Button, type Palette, StyledText, sheetTurns, usePaletteStyles } from '@/kit';
 import { fitScroll } from '@/phone/kit/fit-scroll';
+import { Unread } from '@/phone/kit/unread';
 
 /** Asks which copy of the preferences counts, wherever the viewer is. */
 export function PrefsClashDialog() {
@@ -24,7 +25,7 @@ export function PrefsClashDialog() {
       supportedOrientations={sheetTurns(width, height)}
       onRequestClose={cancel}
     >
-      <View style={styles.dim}>
+      <Unread style={styles.dim}>
         <View style={styles.card}>
           <StyledText variant="heading" tKey={CLASH_COPY.title} />
           <StyledText muted tKey={CLASH_COPY.body} />
@@ -51,7 +52,7 @@ export function PrefsClashDialog() {
             <Button title={t(CLASH_COPY.apply)} shape="soft" disabled={busy} onPress={apply} />
           </View>
         </View>
-      </View>
+      </Unread>
     </Modal>
   );
 }

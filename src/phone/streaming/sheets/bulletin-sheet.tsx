@@ -14,6 +14,7 @@ import { useTexts } from '@/foundation';
 import { Button, type Palette, Photo, StyledText, usePalette, usePaletteStyles } from '@/kit';
 import { fitScroll } from '@/phone/kit/fit-scroll';
 import { useKept } from '@/phone/kit/kept';
+import { Unread } from '@/phone/kit/unread';
 import { PollForm } from './poll-form';
 
 const CARD_WIDTH = 420;
@@ -82,7 +83,7 @@ function BulletinCard({ bulletin, linkUrl, ...ways }: BulletinCardProps) {
   const link = isLinkBulletin(bulletin) ? linkUrl : null;
   const imageWidth = Math.min(CARD_WIDTH, width - spacing(MARGINS)) - spacing(MARGINS);
   return (
-    <View style={styles.card}>
+    <Unread style={styles.card}>
       <ScrollView {...fitScroll} style={styles.scroll} contentContainerStyle={styles.content}>
         {imageUrl && <Photo url={imageUrl} width={imageWidth} height={IMAGE_HEIGHT} radius={radius.soft} />}
         <StyledText variant="heading">{title}</StyledText>
@@ -94,7 +95,7 @@ function BulletinCard({ bulletin, linkUrl, ...ways }: BulletinCardProps) {
         {body !== '' && <StyledText muted>{body}</StyledText>}
         <Answers bulletin={bulletin} linkUrl={link} {...ways} />
       </ScrollView>
-    </View>
+    </Unread>
   );
 }
 

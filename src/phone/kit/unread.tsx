@@ -1,0 +1,25 @@
+import { type ReactNode, useEffect, useState } from 'react';
+import { type StyleProp, View, type ViewStyle } from 'react-native';
+
+const UNREAD_MS = 500;
+
+interface UnreadProps {
+  /** Whether it comes up by itself now. */
+  unasked?: boolean;
+  style?: StyleProp<ViewStyle>;
+  children: ReactNode;
+}
+
+/** What comes up by itself takes no press in its first moment: the finger was on its way to what lay there before. */
+export function Unread({ unasked = true, style, children }: UnreadProps) {
+  const [unread, setUnread] = useState(unasked);
+  useEffect(() => {
+    const read = setTimeout(() => setUnread(false), UNREAD_MS);
+    return () => clearTimeout(read);
+  }, []);
+  return (
+    <View style={style} pointerEvents={unread ? 'box-only' : 'auto'} accessibilityState={{ disabled: unread }}>
+      {children}
+    </View>
+  );
+}
