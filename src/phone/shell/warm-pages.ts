@@ -7,5 +7,7 @@ export function warmPages(): void {
   LAYERS.reel.page.warm();
   LAYERS.saga.page.warm();
   LAYERS['sport-board'].page.warm();
+  // Needed most when there is no line to load it by.
+  LAYERS.stashes.page.warm();
   warmPlayer();
 }
