@@ -29,7 +29,8 @@ interface SummaryFacts {
   rollOn: boolean;
   voiceLanguage: string;
   scriptLanguage: string;
-  categoriesShown: number;
+  /** Null until there are any to pick from. */
+  categoriesShown: number | null;
   hubPage: string;
   uiLanguage: string;
   timeFormat: TimeFormat;
@@ -72,10 +73,11 @@ export function findPrefs(query: string, groups: readonly PrefGroup[], t: Transl
 export const onOff = (on: boolean, t: Translate): string => t(on ? PREF_COPY.on : PREF_COPY.off);
 
 export function groupSummary(id: PrefGroupId, facts: SummaryFacts, t: Translate): string {
+  const { categoriesShown: count } = facts;
   const parts: Record<PrefGroupId, string[]> = {
     playback: [t(PREF_COPY.seconds, { value: facts.seekStepSec }), onOff(facts.rollOn, t)],
     audio: [facts.scriptLanguage, facts.voiceLanguage],
-    content: [t(PREF_COPY.categoriesShown, { count: facts.categoriesShown }), facts.hubPage],
+    content: [...(count === null ? [] : [t(PREF_COPY.categoriesShown, { count })]), facts.hubPage],
     app: [facts.uiLanguage, t(facts.timeFormat === '12h' ? PREF_COPY.h12 : PREF_COPY.h24)],
     account: [facts.holder?.trim() ?? ''],
     diagnostics: [''],

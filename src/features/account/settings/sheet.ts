@@ -367,7 +367,7 @@ export function buildPrefSheet(
     rollOn: player.rollOn,
     voiceLanguage: TRACK_ROWS.value('voiceLanguage', player, t, nameOf, languages),
     scriptLanguage: TRACK_ROWS.value('scriptLanguage', player, t, nameOf, languages),
-    categoriesShown: sections.reduce((sum, section) => sum + shownIn(section), 0),
+    categoriesShown: sections.length > 0 ? sections.reduce((sum, section) => sum + shownIn(section), 0) : null,
     hubPage: startPageLabel(viewer.hubPage, t),
     uiLanguage: labelOf(uiLanguageChoices(), viewer.uiLanguage ?? '') ?? '',
     timeFormat: viewer.timeFormat,
