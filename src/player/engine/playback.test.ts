@@ -1,4 +1,5 @@
 import { expect, test, vi } from 'vitest';
+import { getCrumbs } from '@/foundation';
 import { phaseOf } from './phase';
 import { makePlayback, type Playback, patchView } from './playback';
 import {
@@ -353,6 +354,14 @@ test('a replay from a live station stays on its last picture, and Play begins it
   tick(1);
   takeEnd(playback);
   expect(view().cause).toBe('stopped');
+});
+
+test('why an engine failed stands in the trail, whatever the viewer is told', async () => {
+  const { playback } = await play(fresh);
+  takeFailure(playback, { engine: 'native', framed: false, code: '23002', text: 'no EXTM3U delimiter' });
+  expect(getCrumbs().map(({ msg }) => msg)).toContainEqual(
+    expect.stringMatching(/^engine failed .*"code":"23002","text":"no EXTM3U delimiter"/),
+  );
 });
 
 test('the return to the application brings what could not be done without it', async () => {
