@@ -117,13 +117,14 @@ export interface PlaceKeeper {
   further: () => Promise<number | null>;
 }
 
-/** Keeps the place of one showing; `shown` is the record from whose place it begins. */
+/** Keeps the place of one showing. `shown` is the record from whose place it begins, `awaited` one that is on its way. */
 export function keepPlace(
   agent: WireAgent,
   viewer: number | null,
   title: Title,
   shown: TitleRecord | null | undefined,
   holder: Holder,
+  awaited: () => Promise<TitleRecord | null> | null = () => null,
 ): PlaceKeeper {
   const spot = { ...title, viewer, holder: holder() ?? '' };
   let told: Pick<Place, 'seconds' | 'finished'> | null = null;
@@ -148,8 +149,9 @@ export function keepPlace(
     },
     further: () =>
       inTurn(async () => {
-        const seconds = resumeSecond(await fetchTitle(agent, title), title.chapter);
-        if (seconds === null || seconds <= (told?.seconds ?? 0)) return null;
+        const seconds = resumeSecond(await (awaited() ?? fetchTitle(agent, title)), title.chapter);
+        const here = told?.seconds ?? resumeSecond(shown ?? null, title.chapter) ?? 0;
+        if (seconds === null || seconds <= here) return null;
         const kept = keptAt(spot);
         const isOurs = kept ? isOwn(kept, seconds) : heard.get(spotOf(spot)) === seconds;
         return isOurs ? null : seconds;

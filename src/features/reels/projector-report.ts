@@ -18,16 +18,20 @@ export function useProjectorReport(showing: Showing): ShowingReport | undefined 
     const title = savedShowing(showing);
     if (!title) return { closed: () => {} };
     const { kind, id } = title;
-    const shown = cache.getQueryData<TitleRecord>(detailKey(kind, viewer, id));
+    const record = cache.getQueryCache().find<TitleRecord | null>({ queryKey: detailKey(kind, viewer, id) });
+    const shown = record?.state.data;
+    // What the press on "Play" has asked for, when that hasn't come in time.
+    const awaited = () => (record?.state.fetchStatus === 'fetching' && record.promise) || null;
+    const isEarly = showing.startAt !== 0 && awaited() !== null;
     const chapter = showing.kind === 'chapter' ? { arc: showing.arc, chapter: showing.chapter } : null;
     const holder = () => session.snapshot().pass?.username;
-    const { tell, further } = keepPlace(speaker, viewer, { id, chapter }, shown, holder);
+    const { tell, further } = keepPlace(speaker, viewer, { id, chapter }, shown, holder, awaited);
     const { report, closed } = showingLog(showing, tell, cache, viewer, () => {
       settleWatch(cache, kind, id);
       // The next press on "Play" has the newest record at hand.
       void cache.refetchQueries({ queryKey: detailScope(kind, id), type: 'active' });
     });
-    return { report: report && Object.assign(report, { further }), closed };
+    return { report: report && Object.assign(report, { further, isEarly }), closed };
   }, [showing, speaker, cache, viewer, session]);
   return useShowingLog(log);
 }
