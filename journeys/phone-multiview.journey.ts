@@ -58,6 +58,14 @@ test('four channels play side by side; one is dragged onto another, one takes th
   await phone.back();
   await phone.sees('Recent channels');
   await plays(0, 0);
+
+  // One of them in the player, from where back leads home.
+  await phone.hold('Ledger Business');
+  await phone.tap(/multiview/i, 'Options', 'Open in the player');
+  await phone.tapControl('Report a problem');
+  await phone.back();
+  await phone.back();
+  await phone.sees('Recent channels');
 });
 
 /** The title of the trailer that plays. */

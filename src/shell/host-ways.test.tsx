@@ -10,6 +10,7 @@ import { REELS_FIELDS, REELS_ROUTES } from '@/features/reels/detail-wire';
 import { pageBench } from '@/features/reels/screens/bench.rig';
 import { titleService } from '@/features/reels/service.rig';
 import { FIELD, ROUTE } from '@/features/stations/wire';
+import { KEY as VIEWER_KEY, ROUTE as VIEWER_ROUTE } from '@/features/viewers/wire';
 import { adoptLexicon, adoptTranslations, bootI18n } from '@/foundation';
 import { Focusable } from '@/kit';
 import type { ProjectorPageProps } from '@/player/screens/projector-page';
@@ -38,14 +39,21 @@ const named = (tokens: Record<string, string>) =>
 beforeEach(async () => {
   glimpseTips.closeIntro();
   await roamPrefs.open('ann');
-  roamPrefs.patchViewer({ stationCategory: null });
+  roamPrefs.patchViewer({ stationCategory: null, hubPage: 'home' });
 });
 
 async function host(answers: Record<string, unknown>) {
   const service = titleService(answers);
   adoptLexicon({
-    endpoints: named({ ...HUB_ROUTES, ...REELS_ROUTES, ...GLIMPSE_ROUTES, ...ROUTE }),
-    keys: named({ ...HUB_FIELDS, ...REELS_FIELDS, ...GLIMPSE_FIELDS, ...FIELD }),
+    endpoints: named({
+      ...HUB_ROUTES,
+      ...REELS_ROUTES,
+      ...GLIMPSE_ROUTES,
+      ...ROUTE,
+      roster: VIEWER_ROUTE.roster,
+      bulletins: 'ze6sg034js',
+    }),
+    keys: named({ ...HUB_FIELDS, ...REELS_FIELDS, ...GLIMPSE_FIELDS, ...FIELD, number: VIEWER_KEY.number }),
     values: named(GLIMPSE_KIND_VALUES),
   });
   await mount(pageBench(service).around(<PassLoungeHost onSignout={() => {}} />));
@@ -82,10 +90,36 @@ test('a film plays from its trailer where the viewer of the moment left it, and 
   }
 });
 
-test('the television opens on the page that its viewer starts with', async () => {
+test('the television opens on the page that its viewer starts with, and back leads home from the trailers', async () => {
   roamPrefs.patchViewer({ hubPage: 'myList' });
   await host({});
   await reaches('My list');
+  await seek('Trailers', 'ArrowDown');
+  await press('Enter');
+  // They have the whole screen; every other page has the rail beside it.
+  const hasRail = () => document.querySelector('[role="tab"]') !== null;
+  await vi.waitUntil(() => !hasRail());
+  await press('Escape');
+  await vi.waitUntil(hasRail);
+});
+
+test('the button of a notice asks who is watching, and whoever is chosen there watches', async () => {
+  const button = { label: 'Change', action: { type: 'route', name: 'chooseProfile' } };
+  const { session } = await host({
+    'GET bulletins': [{ id: 1, title: 'News of today', payload: { buttons: [button] } }],
+    'GET roster': [
+      { number: 1, name: 'Ann' },
+      { number: 2, name: 'Bob' },
+    ],
+  });
+  await reaches('Change');
+  // A press so soon was meant for what lay there before.
+  await pause(800);
+  await press('Enter');
+  await reaches('Ann');
+  await press('ArrowRight', 'Enter');
+  await vi.waitFor(() => expect(session.snapshot().viewer).toBe(2));
+  await reaches('Home');
 });
 
 test('a channel that is opened from a category has that category on its dial', async () => {
