@@ -19,6 +19,8 @@ const counter = () => tv.page.getByText(/^\d+ \/ \d+\+?$/).textContent();
 test('trailers introduce themselves once; the remote runs through them and opens the title of one', async () => {
   await tv.signIn();
   await tv.reaches('Try it');
+  // In its first moment a select counts for the page before.
+  await tv.page.waitForTimeout(800);
   await tv.press('Enter');
   await tv.reaches(/my list/);
   await expect.poll(async () => (await shown()).second).toBeGreaterThan(0.5);
