@@ -25,6 +25,11 @@ export const alias = [
  */
 export const pluginsFor = (edition: 'react-native' | 'touch') => [
   {
+    name: 'brand-as-texts',
+    enforce: 'pre' as const,
+    load: (id: string) => (id === folder('./brand.json') ? JSON.stringify(readBrand()) : null),
+  },
+  {
     name: 'react-native-in-a-browser',
     enforce: 'pre' as const,
     resolveId: (id: string, importer?: string) => {
@@ -40,7 +45,6 @@ export const pluginsFor = (edition: 'react-native' | 'touch') => [
 export const define = {
   __DEV__: JSON.stringify(process.env.NODE_ENV !== 'production'),
   'process.env.EXPO_OS': JSON.stringify('web'),
-  'import.meta.env.BRAND': JSON.stringify(brand),
   'import.meta.env.SITE_URL': JSON.stringify(serviceSite()),
 };
 

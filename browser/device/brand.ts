@@ -1,4 +1,5 @@
 import type { Device } from '@/device';
+import written from '../../brand.json';
 
-/** What brand.json held when the page was built. */
-export const brand: Device['config'] = import.meta.env.BRAND;
+/** What the brand sets, each value as a text: the build sees to that. */
+export const brand: Device['config'] = written;

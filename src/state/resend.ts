@@ -12,8 +12,8 @@ export interface ResendLine {
   timers?: typeof wallTimers;
 }
 
-/** Up to a third sooner: what went wrong for all devices at once must not bring them all back at once. */
-export const spreadOut = (ms: number): number => ms * (1 - Math.random() / 3);
+/** Up to half as long again: what went wrong for all devices at once must not bring them all back at once. */
+export const spreadOut = (ms: number): number => ms * (1 + Math.random() / 2);
 
 /**
  * The one rule for what is tried again by itself. After a failure comes a pause, twice as long each time, then the next

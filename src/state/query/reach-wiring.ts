@@ -75,7 +75,7 @@ export function attachUnpluggedProbe({
 
   function arm(): void {
     if (wait !== null || asking || closed || !front || !isOffline()) return;
-    wait = timers.set(() => void ask(), spreadOut(unpluggedProbeDelay(tries)));
+    wait = timers.set(() => void ask(), Math.min(spreadOut(unpluggedProbeDelay(tries)), LONGEST_PROBE_MS));
   }
 
   function disarm(): void {
