@@ -1,7 +1,7 @@
 import { mount } from '@browser/react-native/testing';
 import { useEffect, useState } from 'react';
 import { View } from 'react-native';
-import { beforeEach, expect, test, vi } from 'vitest';
+import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { pictures } from './pictures';
 
 beforeEach(() => void vi.useRealTimers());
@@ -22,11 +22,13 @@ function Pictures({ names, top = 0 }: { names: string[]; top?: number }) {
 /** The names in the order in which their pictures are asked for. */
 function follow(): string[] {
   const asked: string[] = [];
-  new MutationObserver((changes) => {
+  const watch = new MutationObserver((changes) => {
     for (const { target } of changes) {
       asked.push(decodeURIComponent((target as HTMLImageElement).src).replace(/.*<title>(.*)<.title>.*/, '$1'));
     }
-  }).observe(document.body, { subtree: true, attributeFilter: ['src'] });
+  });
+  watch.observe(document.body, { subtree: true, attributeFilter: ['src'] });
+  onTestFinished(() => watch.disconnect());
   return asked;
 }
 
