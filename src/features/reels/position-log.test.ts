@@ -51,11 +51,14 @@ test('lists are refreshed after a finished save and after closing, once the last
   await answer();
   expect(settle).not.toHaveBeenCalled();
   await answer();
-  expect(settle.mock.calls).toEqual([[{ kind: 'saga', id: 's1' }]]);
   log.closed();
   log.closed();
   await answer();
-  expect(settle).toHaveBeenCalledTimes(2);
+  const title = { kind: 'saga', id: 's1' };
+  expect(settle.mock.calls).toEqual([
+    [title, false],
+    [title, true],
+  ]);
 });
 
 test('other showings save nothing here, and a player closed without a report refreshes nothing', async () => {

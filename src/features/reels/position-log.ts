@@ -45,13 +45,13 @@ export function showingReport(
   };
 }
 
-/** The reports of one showing; its lists are refreshed after a finished save and once the player has closed. */
+/** The reports of one showing. `settle` is called after a finished save, and once more when the player has closed. */
 export function showingLog(
   showing: Showing,
   tell: PlaceKeeper['tell'],
   cache: QueryClient,
   viewer: number | null,
-  settle: (title: TitleReference) => void,
+  settle: (title: TitleReference, hasClosed: boolean) => void,
 ): ShowingLog {
   const title = savedShowing(showing);
   if (!title) return { closed: () => {} };
@@ -59,12 +59,12 @@ export function showingLog(
   return {
     report: showingReport(showing as SavedShowing, tell, cache, viewer, (saved, finished) => {
       last = saved;
-      if (finished) void saved.then(() => settle(title));
+      if (finished) void saved.then(() => settle(title, false));
     }),
     closed() {
       const saved = last;
       last = null;
-      if (saved) void saved.then(() => settle(title));
+      if (saved) void saved.then(() => settle(title, true));
     },
   };
 }

@@ -26,10 +26,10 @@ export function useProjectorReport(showing: Showing): ShowingReport | undefined 
     const chapter = showing.kind === 'chapter' ? { arc: showing.arc, chapter: showing.chapter } : null;
     const holder = () => session.snapshot().pass?.username;
     const { tell, further } = keepPlace(speaker, viewer, { id, chapter }, shown, holder, awaited);
-    const { report, closed } = showingLog(showing, tell, cache, viewer, () => {
+    const { report, closed } = showingLog(showing, tell, cache, viewer, (_, hasClosed) => {
       settleWatch(cache, kind, id);
       // The next press on "Play" has the newest record at hand.
-      void cache.refetchQueries({ queryKey: detailScope(kind, id), type: 'active' });
+      if (hasClosed) void cache.refetchQueries({ queryKey: detailScope(kind, id), type: 'active' });
     });
     return { report: report && Object.assign(report, { further, isEarly }), closed };
   }, [showing, speaker, cache, viewer, session]);

@@ -113,8 +113,8 @@ function blockFacts(reply: unknown): Omit<WireBlock<never>, 'items'> {
   };
 }
 
-/** One bad row costs only itself. */
-function keepRows<Wire extends z.ZodMiniType, Into>(
+/** Reads rows whose fields stand under their tokens. One bad row costs only itself. */
+export function readRows<Wire extends z.ZodMiniType, Into>(
   rows: readonly unknown[],
   wire: Wire,
   into: (record: z.infer<Wire>) => Into | null,
@@ -124,7 +124,7 @@ function keepRows<Wire extends z.ZodMiniType, Into>(
   let unread = false;
   for (const row of rows) {
     if (row == null) continue;
-    const checked = wire.safeParse(tokenizeKeys(row));
+    const checked = wire.safeParse(row);
     if (!checked.success) {
       if (!traced) traceBadRow(row, checked.error);
       traced = true;
@@ -259,7 +259,7 @@ export class WireAgent {
 
   #rowsOf<Wire extends z.ZodMiniType, Into>(reply: unknown, { route, wire, into }: ReadCall<Wire, Into>): Into[] {
     const rows = locateRows(reply);
-    if (rows) return keepRows(rows, wire, into);
+    if (rows) return readRows(rows.map(tokenizeKeys), wire, into);
     traceNoRows(route, reply);
     this.#kit.notifier.log(`wire: no rows in ${maskRoute(route)} reply`);
     return [];

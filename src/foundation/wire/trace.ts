@@ -1,7 +1,7 @@
 import { maskText, maskUrl } from '../masks';
 import { traceBounded } from '../traces/debug-traces';
 import { MASK } from '../trail/masking';
-import { keyOf } from './map';
+import { dropTokenMembers, keyOf } from './map';
 
 const HUSHED = '[hushed]';
 const DEPTH = 8;
@@ -114,12 +114,14 @@ export function traceBadReply(address: string, payload: unknown, error: unknown,
 }
 
 export function traceBadRow(row: unknown, error: unknown): void {
-  if (watching()) console.warn(`[wire] row off schema, left out: ${showBody(row)}`, issuesOf(error));
+  if (watching()) console.warn(`[wire] row off schema, left out: ${showBody(dropTokenMembers(row))}`, issuesOf(error));
 }
 
 export function traceUnreadRow(row: unknown): void {
   if (!watching()) return;
-  console.warn(`[wire] row left out, its id is missing or of another type, or it isn't shown now: ${showBody(row)}`);
+  console.warn(
+    `[wire] row left out, its id is missing or of another type, or it isn't shown now: ${showBody(dropTokenMembers(row))}`,
+  );
 }
 
 export function traceNoRows(route: string, reply: unknown): void {

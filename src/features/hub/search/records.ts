@@ -1,4 +1,5 @@
 import type * as z from 'zod/mini';
+import { readRows } from '@/foundation';
 import {
   type FixtureRow,
   type ReelRow,
@@ -51,22 +52,11 @@ export const readSagaHit = (row: SagaRow) => titleHit('saga', row);
 export const readStationHit = (row: StationRow) => plainHit(readStationCard(row));
 export const readFixtureHit = (row: FixtureRow) => plainHit(readFixture(row));
 
-function readHits<Wire extends z.ZodMiniType>(
-  rows: readonly unknown[] | null | undefined,
-  wire: Wire,
-  into: (row: z.infer<Wire>) => FindHit | null,
-): FindHit[] {
-  return (rows ?? []).flatMap((row) => {
-    const checked = wire.safeParse(row);
-    return (checked.success && into(checked.data)) || [];
-  });
-}
-
 export function readFindGroups(block: z.infer<typeof FindGroupsWire>): FindGroups {
   return {
-    reels: readHits(block[HUB_FIELDS.reels], ReelWire, readReelHit),
-    sagas: readHits(block[HUB_FIELDS.sagas], SagaWire, readSagaHit),
-    stations: readHits(block[HUB_FIELDS.stations], StationCardWire, readStationHit),
-    fixtures: readHits(block[HUB_FIELDS.fixtures], FixtureWire, readFixtureHit),
+    reels: readRows(block[HUB_FIELDS.reels] ?? [], ReelWire, readReelHit),
+    sagas: readRows(block[HUB_FIELDS.sagas] ?? [], SagaWire, readSagaHit),
+    stations: readRows(block[HUB_FIELDS.stations] ?? [], StationCardWire, readStationHit),
+    fixtures: readRows(block[HUB_FIELDS.fixtures] ?? [], FixtureWire, readFixtureHit),
   };
 }

@@ -1,5 +1,5 @@
 import { focused, mount, pause, press, unmount } from '@browser/react-native/testing';
-import { useEffect } from 'react';
+import { type ReactNode, useEffect } from 'react';
 import { Text } from 'react-native';
 import { expect, test, vi } from 'vitest';
 import { useHub } from '@/features/hub/state';
@@ -227,6 +227,35 @@ test('a film resumes where it was left, also when the service has not taken that
   await mount(around(page));
   await pause(300);
   await lands('Resume');
+});
+
+function Ended() {
+  const report = useProjectorReport({ kind: 'reel', reelId: 'r1', title: 'A Film' });
+  useEffect(() => report?.(5400, true), [report]);
+  return null;
+}
+
+test('a film that has ended is read anew once its player has closed, and not before', async () => {
+  const { around, calls } = filmsBench({ 'GET reelsByIds/r1': [FILM], 'PUT reelPosition': 200, GET: [] });
+  const page = props();
+  const draw = (player: ReactNode) =>
+    mount(
+      around(
+        <>
+          <ReelDetailPage id="r1" {...page} />
+          {player}
+        </>,
+      ),
+    );
+  const reads = () => calls().filter((call) => call.startsWith('GET reelsByIds/r1')).length;
+  await draw(null);
+  await lands('Play');
+  await draw(<Ended />);
+  await vi.waitFor(() => expect(calls()).toContain('PUT reelPosition/r1/5400'));
+  await pause(300);
+  expect(reads()).toBe(1);
+  await draw(null);
+  await vi.waitFor(() => expect(reads()).toBe(2));
 });
 
 test('what one account has pinned is not shown as pinned to the next', async () => {
