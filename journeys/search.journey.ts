@@ -13,7 +13,7 @@ afterEach(() => switchOff(tv));
 test('search for a film, narrow it down, open it, and back to the same card', async () => {
   await tv.seeks('ArrowUp', 'Search');
   await tv.press('Enter');
-  await tv.page.locator('input').waitFor();
+  await tv.page.locator('input:focus').waitFor();
   await tv.type('light');
   await tv.press('Enter');
   await tv.reaches(/Lighthouse$/);
@@ -47,4 +47,8 @@ test('search for a film, narrow it down, open it, and back to the same card', as
   await tv.reaches('All');
   await tv.back();
   await tv.reaches('Search');
+  // The rail's own way to the filters.
+  await tv.seeks('ArrowLeft', 'Filters');
+  await tv.press('Enter');
+  await tv.reaches('Drama');
 });

@@ -46,7 +46,7 @@ test('live sport under the channels: search a match, choose its feed, watch it, 
   await tv.press('Enter');
   await tv.reaches(/\d+ : \d+, Live$/);
   await tv.back();
-  await tv.seeks('ArrowRight', 'See all');
+  await tv.reaches('See all');
 
   await tv.seeks('ArrowUp', /^(Search live sport|Hide scores)$/);
   await tv.seeks('ArrowLeft', 'Search live sport');

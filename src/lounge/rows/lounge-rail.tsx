@@ -10,7 +10,13 @@ import {
   View,
   type ViewStyle,
 } from 'react-native';
-import { type FocusNode, LoungeLeadEdgeContext, nudgeLoungeFocus, ringedArtWidth } from '@/kit/cards/tile-focus';
+import {
+  type FocusNode,
+  LoungeLeadEdgeContext,
+  nudgeLoungeFocus,
+  ringedArtWidth,
+  useControlFocus,
+} from '@/kit/cards/tile-focus';
 import { Focusable } from '@/kit/controls/focusable';
 import { useLit } from '@/kit/controls/lit';
 import { Icon } from '@/kit/icons/icon';
@@ -37,7 +43,10 @@ export interface LoungeRailProps<Item> {
   cardHeight?: number;
   artOf?: (item: Item) => string | null | undefined;
   artWidth?: number;
+  /** Loads more cards into the rail. */
   onShowMore?: () => void;
+  /** Opens a page with all of them, from which the remote comes back to the rail's last cell. */
+  onSeeAll?: () => void;
   moreLabel?: string;
   moreAccessibilityLabel?: string;
   isFetchingMore?: boolean;
@@ -62,6 +71,7 @@ function LoungeRailView<Item>({
   artOf,
   artWidth,
   onShowMore,
+  onSeeAll,
   moreLabel = '',
   moreAccessibilityLabel = moreLabel,
   isFetchingMore = false,
@@ -116,7 +126,7 @@ function LoungeRailView<Item>({
         nudgeLoungeFocus(moreAnchor(count, first.current, last.current));
         onShowMore();
       }
-    : undefined;
+    : onSeeAll;
 
   return (
     <TVFocusGuideView trapFocusRight style={[styles.rail, style]}>
@@ -186,7 +196,8 @@ export function LoungeMoreCell({
 }: LoungeMoreCellProps) {
   const { colors } = usePalette();
   const styles = usePaletteStyles(makeStyles);
-  const { lit, follow } = useLit();
+  const { ref, report } = useControlFocus();
+  const { lit, follow } = useLit(report);
   const sized = cardWidth !== undefined && cardHeight !== undefined;
   if (loading) {
     if (!sized) return <Spinner size="small" fill={false} />;
@@ -199,6 +210,7 @@ export function LoungeMoreCell({
     );
   }
   const press = {
+    ref,
     ...follow,
     onPress,
     accessibilityRole: 'button' as const,
