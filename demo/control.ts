@@ -14,6 +14,7 @@ function troubleFrom(body: unknown): Trouble {
   if (typeof body.status === 'number') trouble.status = body.status;
   if (body.body !== undefined) trouble.body = body.body;
   if (body.drop === true) trouble.drop = true;
+  if (body.stall === true) trouble.stall = true;
   if (typeof body.times === 'number') trouble.times = body.times;
   return trouble;
 }

@@ -23,7 +23,7 @@ export class Answer {
   readonly status: number;
   readonly body: string | Uint8Array;
   readonly headers: Record<string, string>;
-  /** How fast it is sent, in megabits a second; at once without it. */
+  /** How fast it is sent, in megabits a second; at once without it, and at 0 never. */
   readonly pace: number | null;
 
   constructor(

@@ -153,6 +153,7 @@ async function answerFor(request: IncomingMessage, target: Target): Promise<Answ
       const trouble = troubleFor(method, target);
       if (trouble?.delayMs) await new Promise((done) => setTimeout(done, trouble.delayMs));
       if (trouble?.drop) return 'drop';
+      if (trouble?.stall) return new Answer(200, '{}', {}, 0);
       if (trouble?.status) return json(trouble.body ?? { message: 'Trouble on request' }, trouble.status);
     }
     const reply = await route(target, {
@@ -190,7 +191,7 @@ export async function handle(request: IncomingMessage, response: ServerResponse)
   const { status, body, headers } = partly(answer, request.headers.range);
   response.writeHead(status, { 'cache-control': 'no-store', ...headers, 'content-length': Buffer.byteLength(body) });
   if (request.method === 'HEAD') response.end();
-  else if (answer.pace) await trickle(response, Buffer.from(body), answer.pace);
+  else if (answer.pace !== null) await trickle(response, Buffer.from(body), answer.pace);
   else response.end(body);
   return true;
 }

@@ -23,6 +23,8 @@ export interface Trouble {
   body?: unknown;
   /** Ends the connection without an answer. */
   drop?: boolean;
+  /** Sends the head of an answer, and never its body. */
+  stall?: boolean;
   /** How many more requests it meets; endless when absent. */
   times?: number;
 }

@@ -1,4 +1,4 @@
-import { afterEach, expect, test, vi } from 'vitest';
+import { afterEach, expect, onTestFinished, test, vi } from 'vitest';
 import { Database } from './database';
 import { headerText, send } from './http';
 import { boot } from './index';
@@ -71,6 +71,32 @@ test('an aborted request rejects with an AbortError, whatever the reason', async
   const call = send({ method: 'GET', url: 'https://api.demo.test/x', headers: {}, signal: controller.signal });
   controller.abort(new Error('too late'));
   await expect(call).rejects.toMatchObject({ name: 'AbortError' });
+});
+
+test('an answer is read however slowly it comes, and given up once nothing more of it comes', async () => {
+  vi.useFakeTimers();
+  onTestFinished(() => void vi.useRealTimers());
+  const lines: ReadableStreamDefaultController<Uint8Array>[] = [];
+  const hungUp = vi.fn();
+  const start = (line: ReadableStreamDefaultController<Uint8Array>) => void lines.push(line);
+  vi.stubGlobal('fetch', async () => new Response(new ReadableStream({ start, cancel: hungUp })));
+  const read = async () => (await send({ method: 'GET', url: 'https://api.demo.test/x', headers: {} })).text();
+  const comes = async (text: string) => {
+    for (const byte of new TextEncoder().encode(text)) {
+      await vi.advanceTimersByTimeAsync(15_000);
+      lines.at(-1)?.enqueue(Uint8Array.of(byte));
+    }
+  };
+  const whole = read();
+  await comes('"Прилив"');
+  lines[0]?.close();
+  expect(await whole).toBe('"Прилив"');
+
+  const half = expect(read()).rejects.toMatchObject({ name: 'AbortError' });
+  await comes('"При');
+  await vi.advanceTimersByTimeAsync(30_000);
+  await half;
+  expect(hungUp).toHaveBeenCalledTimes(1);
 });
 
 test('only absolute http and https addresses are sent', async () => {

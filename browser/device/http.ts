@@ -8,6 +8,9 @@ export function headerText(value: string): string {
   return fits ? value : String.fromCharCode(...new TextEncoder().encode(value));
 }
 
+/** No byte of an answer for so long: the line is dead, whatever the browser believes. */
+const SILENCE_MS = 20_000;
+
 /** Names that a page may not set; the browser sends its own. */
 const FORBIDDEN = new Set(['referer', 'user-agent']);
 
@@ -28,12 +31,33 @@ export const send: HttpSend = async ({ method, url, headers, body, signal }) => 
     url: realAddress(reply.url),
     header: (name) => reply.headers.get(name),
     text: async () => {
-      const text = await abortable(signal, () => reply.text());
+      const text = await abortable(signal, () => textOf(reply));
       if (reply.ok) noteRead(url, realAddress(reply.url), text);
       return text;
     },
   } satisfies HttpReply;
 };
+
+/** The whole text, however slowly it comes, as long as it comes. */
+async function textOf({ body }: Response): Promise<string> {
+  const reader = body?.getReader();
+  if (!reader) return '';
+  const decoder = new TextDecoder();
+  let text = '';
+  let silent = false;
+  const giveUp = () => {
+    silent = true;
+    void reader.cancel();
+  };
+  for (let done = false; !done; ) {
+    const timer = setTimeout(giveUp, SILENCE_MS);
+    const part = await reader.read().finally(() => clearTimeout(timer));
+    done = part.done;
+    text += decoder.decode(part.value, { stream: !done });
+  }
+  if (silent) throw new DOMException('The answer broke off', 'AbortError');
+  return text;
+}
 
 /** `fetch` rejects with whatever reason the signal carries; callers know an abort by its name. */
 async function abortable<T>(signal: AbortSignal | undefined, work: () => Promise<T>): Promise<T> {

@@ -39,6 +39,7 @@ export interface HttpReply {
   url: string;
   /** A header's value by its name in any letter case. */
   header(name: string): string | null;
+  /** Rejects with an "AbortError" too when the body stops coming before its end. */
   text(): Promise<string>;
 }
 

@@ -1,4 +1,4 @@
-import { AppState } from 'react-native';
+import { AppState, TVEventHandler } from 'react-native';
 import { device, isTelevision } from '@/device';
 import {
   APP_VERSION,
@@ -104,6 +104,10 @@ function buildDeps(): Deps {
   renew = passRenewer(memberKitOf(services), { onRefused: () => queryClient.clear() });
   attachQueryCare(services, {
     appState: AppState,
+    watchKeys: (listener) => {
+      const keys = TVEventHandler.addListener(listener);
+      return () => keys?.remove();
+    },
     pressure: memoryPressure,
     clearImages: clearPhotoMemory,
     shelf: querySnapshotShelf,

@@ -6,7 +6,7 @@ export interface ShipRequest {
   url: string;
   headers: Record<string, string>;
   body?: unknown;
-  /** Bounds the wait for the answer's head, not the reading of its body. */
+  /** Bounds the wait for the answer's head; the device gives up a body that stops coming. */
   waitMs: number;
 }
 

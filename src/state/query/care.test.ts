@@ -27,10 +27,13 @@ const tick = (ms = 0) => vi.advanceTimersByTimeAsync(ms);
 
 function fakeDevice(offline = false) {
   const bell = makeBell();
+  const keys = makeBell();
   const states = new Set<(state: string) => void>();
   return {
     isOffline: () => offline,
     admit: bell.listen,
+    watchKeys: keys.listen,
+    press: keys.ring,
     plug: (on: boolean) => {
       offline = !on;
       bell.ring();
@@ -94,7 +97,7 @@ test('a watched query that failed comes again at its own pace, and what is shown
   detach();
 });
 
-test('the service is looked for ever less often, and only offline and in front', async () => {
+test('the service is looked for ever less often, and only offline and in front, but at once when a key is pressed', async () => {
   const device = fakeDevice();
   const asked: number[] = [];
   const start = Date.now();
@@ -107,11 +110,18 @@ test('the service is looked for ever less often, and only offline and in front',
   device.plug(false);
   await tick(213_000);
   expect(asked).toEqual([63, 69, 81, 105, 153, 213, 273]);
+  // Held down, a key asks no more often than every three seconds; the pauses begin anew.
+  for (const pause of [10_000, 1000, 1000, 1000, 1000, 20_000]) {
+    device.press();
+    await tick(pause);
+  }
+  expect(asked.splice(7)).toEqual([283, 286, 292, 304]);
   device.turn('background');
+  device.press();
   await tick(100_000);
   device.turn('active');
   await tick(3000);
-  expect(asked.slice(7)).toEqual([376]);
+  expect(asked.slice(7)).toEqual([410]);
   device.plug(true);
   await tick(100_000);
   device.plug(false);
@@ -238,6 +248,7 @@ test('a pass that the service refuses after an absence is renewed, until the car
   const renew = vi.fn(async () => true);
   const inputs = {
     appState: device.appState,
+    watchKeys: device.watchKeys,
     pressure: () => () => {},
     clearImages: () => {},
     shelf: fakeStore(),

@@ -18,6 +18,8 @@ const ACCOUNT_CHECK_KEY = qk.all('login');
 
 interface QueryCareInputs {
   appState: AppStateSource;
+  /** Listens to the keys of the remote control. */
+  watchKeys: (listener: () => void) => () => void;
   pressure: MemoryPressure;
   clearImages: () => unknown;
   /** Where the query snapshot lies. */
@@ -29,7 +31,7 @@ interface QueryCareInputs {
 /** Keeps the query agent in step with the device, the service and the signed-in pass. */
 export function attachQueryCare(services: Deps, inputs: QueryCareInputs): () => void {
   const { queryClient, session, client } = services;
-  const { appState, pressure, clearImages, shelf, renew } = inputs;
+  const { appState, watchKeys, pressure, clearImages, shelf, renew } = inputs;
   const reach = { isOffline: isUnplugged, admit: watchReach, appState };
   const kit = memberKitOf(services);
   // A read that the service refuses when the pass no longer works.
@@ -43,7 +45,7 @@ export function attachQueryCare(services: Deps, inputs: QueryCareInputs): () => 
   const detach = [
     batchQueryNotices(),
     attachQueryReach(queryClient, reach),
-    attachUnpluggedProbe({ ...reach, probe: probeReach }),
+    attachUnpluggedProbe({ ...reach, watchKeys, probe: probeReach }),
     attachMemoryRelief(queryClient, { pressure, clearImages }),
     attachQuerySnapshot(queryClient, session, { shelf }),
     attachForegroundCheck(queryClient, {

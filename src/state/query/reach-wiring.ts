@@ -1,3 +1,4 @@
+import { isRecent } from '@/foundation';
 import { Resend, type ResendLine, spreadOut } from '../resend';
 import { watchAppState } from './app-state';
 import { focusManager, onlineManager, type Query, type QueryClient } from './cache';
@@ -59,15 +60,26 @@ export function unpluggedProbeDelay(tries: number): number {
   return Math.min(FIRST_PROBE_MS * 2 ** Math.max(0, Math.trunc(tries)), LONGEST_PROBE_MS);
 }
 
-/** Looks for the service while the device is offline and the application is in front. */
+interface UnpluggedProbe extends ResendLine {
+  probe: () => Promise<boolean>;
+  /** Listens to the keys of the remote control. */
+  watchKeys: (listener: () => void) => () => void;
+}
+
+/**
+ * Looks for the service while the device is offline and the application is in front: ever less often, and at once when
+ * the viewer presses a key.
+ */
 export function attachUnpluggedProbe({
   isOffline,
   admit,
   appState,
   probe,
+  watchKeys,
   timers = wallTimers,
-}: ResendLine & { probe: () => Promise<boolean> }): () => void {
+}: UnpluggedProbe): () => void {
   let tries = 0;
+  let askedAt = 0;
   let wait: unknown = null;
   let asking = false;
   let closed = false;
@@ -88,6 +100,7 @@ export function attachUnpluggedProbe({
     asking = true;
     const reached = await probe().catch(() => false);
     asking = false;
+    askedAt = Date.now();
     tries = reached ? 0 : tries + 1;
     arm();
   }
@@ -103,10 +116,17 @@ export function attachUnpluggedProbe({
     tries = 0;
     arm();
   });
+  const leaveKeys = watchKeys(() => {
+    if (wait === null || isRecent(askedAt, FIRST_PROBE_MS)) return;
+    disarm();
+    tries = 0;
+    void ask();
+  });
   arm();
   return () => {
     closed = true;
     disarm();
+    leaveKeys();
     leaveReach();
     leaveState();
   };
