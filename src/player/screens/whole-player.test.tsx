@@ -1,5 +1,5 @@
 /* The player as it runs in the application, down to the engine's view, which the test holds in its hands. */
-import { drawn, focused, mount, pause, press, standby, unmount } from '@browser/react-native/testing';
+import { drawn, focused, mount, pause, press, seek, standby, unmount } from '@browser/react-native/testing';
 import { useImperativeHandle } from 'react';
 import { BackHandler, Pressable, Text } from 'react-native';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
@@ -279,6 +279,35 @@ test('the picked speed plays, under controls that stay while it is picked', asyn
   expect(page.textContent).toContain('Saga');
   await picks('1.5×');
   expect(engine.rate).toBe(1.5);
+});
+
+test('subtitles are drawn in the size that is picked, and a language with a star is on without a pick', async () => {
+  await roamPrefs.open('ann');
+  roamPrefs.pickViewer(1);
+  await play();
+  engine.onTextTracks?.({
+    textTracks: [
+      { index: 0, language: 'en' },
+      { index: 1, language: 'fr' },
+    ],
+  });
+  const size = () => engine.subtitleStyle?.fontSize ?? 0;
+  const before = size();
+  await opens('Subtitles');
+  // The viewer's own language.
+  await vi.waitUntil(() => focused() === 'English');
+  expect(engine.selectedTextTrack).toEqual({ type: 'index', value: 0 });
+  await press('ArrowUp', 'ArrowUp', 'ArrowRight');
+  expect(focused()).toBe('Increase');
+  await press('Enter', 'Enter');
+  const raised = size();
+  await press('ArrowLeft', 'Enter');
+  expect(size()).toBeLessThan(raised);
+  expect(size()).toBeGreaterThan(before);
+
+  await seek('French', 'ArrowDown');
+  await press('ArrowRight', 'Enter');
+  expect(engine.selectedTextTrack).toEqual({ type: 'index', value: 1 });
 });
 
 test('the film reports its place as it goes, and pauses when the sleep timer is up', async () => {
