@@ -106,9 +106,42 @@ test('an abandoned launch leads to the sign-in, whatever is answered later', asy
   expect([place.textContent, queries.getQueryCache().getAll().length]).toEqual(['ready', 0]);
 });
 
+let refusal: ReturnType<typeof usePassRefused>;
 function Refusal({ member }: { member: boolean }) {
-  return `${usePassRefused(member).refused}`;
+  refusal = usePassRefused(member);
+  return `${refusal.refused}`;
 }
+
+test('why a visit ended is told after a restart too, until it has been read or somebody signs in', async () => {
+  const { vault } = await stored({});
+  await vault.passVisit.keep(null);
+  const restart = async () => {
+    const session = sessionKit();
+    const kit = { ...session.kit, vault };
+    await draw(session, null);
+    await draw({ ...session, kit, vault }, [<Launch key="launch" />, ' ', <Refusal key="refusal" member={false} />]);
+    return kit;
+  };
+  const { ledger } = await restart();
+  await shows('ready false');
+  await act(async () => ledger.closePass(true, true));
+  await restart();
+  await shows('ready true');
+  expect(refusal.wrongPassword).toBe(true);
+  await act(async () => refusal.dismiss());
+  const kit = await restart();
+  await shows('ready false');
+
+  await act(async () => kit.ledger.closePass(true));
+  await vault.passVisit.keep(visitRecord(FRAME, GRANT));
+  // In another tab somebody has signed in.
+  const { ledger: signedIn } = await restart();
+  await shows('ready ann false');
+  await act(async () => signedIn.closePass());
+  await vault.passVisit.keep(null);
+  await restart();
+  await shows('ready false');
+});
 
 test('while a member is active no refusal stands', async () => {
   const session = sessionKit();

@@ -81,10 +81,25 @@ export function usePassLogo(size: 'small' | 'large'): string | null {
   return useSyncExternalStore(session.admit, () => marqueLogo(session.snapshot().passMarque, size));
 }
 
+/** Why the last visit ended, unless somebody has signed in since. */
+async function recallRefusal({ ledger, vault }: MemberKit): Promise<void> {
+  const refusal = await quietRead(vault?.refusal);
+  if (!refusal) return;
+  if (ledger.snapshot().pass) await quietKeep(vault?.refusal, null);
+  else ledger.closePass(true, refusal.wrongPassword === true);
+}
+
+/** A refusal outlasts a restart: it stands until it has been read or somebody signs in. */
 export function usePassRefused(dismissNow: boolean) {
-  const { session } = useDeps();
+  const { session, storage } = useDeps();
   const refused = useSyncExternalStore(session.admit, () => session.snapshot().passRefused);
   const wrongPassword = useSyncExternalStore(session.admit, () => session.snapshot().passwordRefused);
+  const kept = useRef(refused);
+  useEffect(() => {
+    if (kept.current === refused) return;
+    kept.current = refused;
+    void quietKeep(storage.refusal, refused ? { wrongPassword } : null);
+  }, [refused, wrongPassword, storage]);
   const dismiss = useCallback(() => session.dropPassRefusal(), [session]);
   useEffect(() => {
     if (dismissNow && refused) dismiss();
@@ -126,6 +141,8 @@ export function usePassLaunch(enabled: boolean) {
         way = await relaunchPassWay(kit, () => runs.wanted(token));
         return way !== null;
       }).catch(() => false);
+      if (!runs.live(token)) return;
+      await recallRefusal(memberKitOf(deps));
       if (!runs.live(token)) return;
       // The first check may have asked before the pass's own host was known.
       const reached = !back || (await atLaunch?.catch(() => false)) || (await probeReach().catch(() => false));

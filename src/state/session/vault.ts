@@ -17,6 +17,11 @@ export interface VisitRecord {
   marque: PassMarque | null;
 }
 
+/** Why the last visit ended, as long as nobody has read it. */
+interface RefusalRecord {
+  wrongPassword: boolean;
+}
+
 interface VaultSlot<Value> {
   /** Null when nothing readable is stored; never fails. */
   read(): Promise<Value | null>;
@@ -31,6 +36,7 @@ export interface Vault {
   wireMaps: VaultSlot<unknown>;
   mapsRelease: VaultSlot<string>;
   passVisit: VaultSlot<Partial<VisitRecord>>;
+  refusal: VaultSlot<Partial<RefusalRecord>>;
 }
 
 interface SlotForm<Value> {
@@ -104,6 +110,7 @@ export function deviceVault(storeOf: StoreOf = deviceStore): Vault {
       secret: true,
       decode: readObject<Partial<VisitRecord>>,
     }),
+    refusal: deviceSlot(storeOf, { key: '@tarn/refusal', decode: readObject<Partial<RefusalRecord>> }),
   };
 }
 
@@ -127,6 +134,7 @@ export function heapVault(): Vault {
     wireMaps: heapSlot(),
     mapsRelease: heapSlot(),
     passVisit: heapSlot(),
+    refusal: heapSlot(),
   };
 }
 
