@@ -6,7 +6,7 @@ import { useRetake } from '@/state';
 import { useStillWatch } from './still-watch';
 import { reportVitals, useSightState } from './vitals';
 
-/** A picture that doesn't move for so long is lost, also one that hasn't come yet. */
+/** A picture that doesn't move for so long is lost. */
 const STILL_MS = 12_500;
 /** What falls behind must not stay there under the word "live". */
 const BUFFER = { keepsUp: true };

@@ -5,8 +5,13 @@ import { useLatest } from '@/foundation';
 const TICK_MS = 2500;
 /** Seconds; less is no movement. */
 const MOVEMENT_SEC = 0.1;
+/** A wall of cameras begins all at once, and whoever gives one up too soon has to begin it anew. */
+const FIRST_PICTURE_MS = 30_000;
 
-/** Tells once of a picture that stands still for so long. Only ticks count: a device on standby has none. */
+/**
+ * Tells once of a picture that stands still for so long, or doesn't come at all. Only ticks count: a device on standby
+ * has none.
+ */
 export function useStillWatch(stillMs: number, running: boolean, take: number, onStill: () => void) {
   const latest = useLatest(onStill);
   const [watch] = useState(() => {
@@ -27,7 +32,7 @@ export function useStillWatch(stillMs: number, running: boolean, take: number, o
       },
       tick: () => {
         ticks = AppState.currentState === 'active' ? ticks + 1 : 0;
-        return ticks * TICK_MS === stillMs;
+        return ticks * TICK_MS === (Number.isNaN(seen) ? FIRST_PICTURE_MS : stillMs);
       },
     };
   });

@@ -16,6 +16,8 @@ const begun: string[] = [];
 const surfaces = new Map<string, NativeVideoProps>();
 /** Cameras whose picture stands still. */
 const frozen = new Set<string>();
+/** Cameras whose picture hasn't come yet. */
+const late = new Set<string>();
 
 function Native(props: NativeVideoProps) {
   const name = props.source.uri.replace(/^.*\//, '');
@@ -26,6 +28,7 @@ function Native(props: NativeVideoProps) {
     const timer = setInterval(() => {
       // The window of a live stream moves on also beneath a picture that stands still.
       const currentTime = (Date.now() - start) / 1000;
+      if (late.has(name)) return;
       surfaces.get(name)?.onProgress?.({
         currentTime,
         steadyTime: frozen.has(name) ? 0 : currentTime,
@@ -105,4 +108,20 @@ test('the wall is silent, leaves sleepers alone, and a camera that was away or s
   await pause(20_000);
   expect(lost()).toBe(0);
   await begins();
+});
+
+test('where every picture takes its time to come none is given up meanwhile', async () => {
+  const camera = (id: string) => ({ id, name: id, url: `https://cameras.test/${id}` });
+  replaceSightLedger([camera('gate'), camera('pond')], []);
+  late.add('gate').add('pond');
+  begun.length = 0;
+  const box = await mount(pageBench(titleService({})).around(<SightsPage onOpen={() => {}} onCreate={() => {}} />));
+  const lost = () => box.textContent?.match(/No picture from this camera/g)?.length ?? 0;
+  await vi.waitFor(() => expect(begun).toEqual(['gate', 'pond']));
+  await pause(25_000);
+  late.delete('gate');
+  await pause(2000);
+  expect([lost(), begun.length]).toEqual([0, 2]);
+  await pause(5000);
+  expect(lost()).toBe(1);
 });
