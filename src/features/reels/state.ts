@@ -1,4 +1,4 @@
-import { useCallback, useEffect, useMemo, useRef, useState } from 'react';
+import { useCallback, useContext, useEffect, useMemo, useRef, useState } from 'react';
 import { type PinControl, useHubAccess, usePinControl } from '@/features/hub/pins/overrides';
 import type { PinTarget } from '@/features/hub/pins/pin-board';
 import { categoriesQuery, HUB_SCOPE } from '@/features/hub/queries';
@@ -8,6 +8,7 @@ import { isUnplugged, useLatest, type WireAgent } from '@/foundation';
 import { useShowingPrefetch } from '@/player/engine/play-link';
 import type { Showing } from '@/player/engine/showing.types';
 import {
+  OnScreenContext,
   type QueryClient,
   qk,
   useFetchMore,
@@ -89,7 +90,8 @@ export function useNewestTitle<Detail extends TitleRecord>(shown: Detail | null 
   const cache = useQueryClient();
   const titles = useMemo(() => titleLookups(cache, agent, viewer), [cache, agent, viewer]);
   const prefetch = useShowingPrefetch();
-  const latest = useLatest({ shown, titles, prefetch });
+  const onScreen = useContext(OnScreenContext);
+  const latest = useLatest({ shown, titles, prefetch, onScreen });
   const [page] = useState({ asks: false, closed: false });
   useEffect(
     () => () => {
@@ -106,7 +108,8 @@ export function useNewestTitle<Detail extends TitleRecord>(shown: Detail | null 
       const news = shown.kind === 'reel' ? titles.reel(shown.id, shown) : titles.saga(shown.id, shown);
       void news.then((newest) => {
         page.asks = false;
-        if (!page.closed) go((newest as Detail | null) ?? shown);
+        // Who has gone on to another page meanwhile wants to stay there.
+        if (!page.closed && latest.current.onScreen.seen()) go((newest as Detail | null) ?? shown);
       });
     },
     [latest, page],

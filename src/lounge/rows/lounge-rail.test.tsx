@@ -69,6 +69,14 @@ test('a rail leads left to the side rail, and keeps focus at its right end', asy
   expect(focused()).toBe('menu');
 });
 
+test('more cards are asked for before the remote is on the last one', async () => {
+  const onEndReached = vi.fn(() => told.push(focused()));
+  const told: (string | null)[] = [];
+  await mount(<Screen data={[...'abcdefgh']} onEndReached={onEndReached} />);
+  await press('ArrowDown', ...Array(7).fill('ArrowRight'));
+  expect([focused(), told[0]]).toEqual(['h', expect.stringMatching(/[b-g]/)]);
+});
+
 test('a page that is covered and shown again draws none of its cards anew', async () => {
   await mount(<Screen />);
   expect(new Set(drawn)).toEqual(new Set(CARDS));

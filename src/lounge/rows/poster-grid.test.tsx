@@ -62,8 +62,10 @@ test('a long grid draws what is near, asks for more near its end, and keeps focu
   expect(onEndReached).not.toHaveBeenCalled();
 
   await draw(110);
-  await press(...Array(5).fill('ArrowDown'));
+  await press('ArrowDown');
+  expect(focused()).toBe('card 97 at 97');
   expect(onEndReached).toHaveBeenCalled();
+  await press(...Array(4).fill('ArrowDown'));
   expect(focused()).toBe('card 105 at 105');
 
   const card = document.querySelector('[aria-label="card 105 at 105"]');

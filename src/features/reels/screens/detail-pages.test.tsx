@@ -4,6 +4,7 @@ import { Text } from 'react-native';
 import { expect, test, vi } from 'vitest';
 import { useHub } from '@/features/hub/state';
 import { adoptTranslations, bootI18n } from '@/foundation';
+import { LoungeCoverScope } from '@/lounge';
 import { showingLinkQuery } from '@/player/engine/play-link';
 import lounge from '../../../../demo/texts/lounge.json';
 import player from '../../../../demo/texts/player.json';
@@ -132,10 +133,39 @@ test('a title goes on from the place that another device has reached meanwhile, 
   await looks();
   vi.setSystemTime(Date.now() + 6 * 60_000);
   const recent = { season: 1, episode: 2, seconds: 900 };
-  answers['GET sagasByIds/s1'] = [{ ...SERIES, history: { data: { a: recent }, recent } }];
+  const news = later();
+  answers['GET sagasByIds/s1'] = news.answer;
   await press('Enter');
+  // Another episode may be next: a series waits longer than a film.
+  await pause(1000);
+  news.give([{ ...SERIES, history: { data: { a: recent }, recent } }]);
   await vi.waitFor(() => expect(places()).toEqual([[2, 900]]));
   vi.useRealTimers();
+});
+
+test('a film that the service is slow to tell of does not play over the page to which the viewer has gone on', async () => {
+  const { around, answers } = filmsBench({ 'GET sagasByIds/s1': [SERIES] });
+  const page = props();
+  const draw = (covered: boolean) =>
+    mount(
+      around(
+        <LoungeCoverScope covered={covered} landed>
+          <SagaDetailPage id="s1" {...page} />
+        </LoungeCoverScope>,
+      ),
+    );
+  await draw(false);
+  await lands('Play');
+  await looks();
+  vi.setSystemTime(Date.now() + 60_000);
+  answers['GET sagasByIds/s1'] = new Promise(() => {});
+  await press('Enter');
+  await draw(true);
+  await pause(2000);
+  expect(page.onPlay).not.toHaveBeenCalled();
+  await draw(false);
+  await press('Enter');
+  await vi.waitFor(() => expect(page.onPlay).toHaveBeenCalledOnce());
 });
 
 test('the second half of a double press on a card does not start the film', async () => {

@@ -89,6 +89,19 @@ test('the hero follows the card on which focus rests; a genre that is switched o
   await vi.waitFor(() => expect(place.querySelector('[aria-label="Film 1"]')).not.toBeNull());
 });
 
+test('along a rail the next films of its genre come by themselves', async () => {
+  const films = Array.from({ length: 16 }, (_, place) => film(place + 10));
+  const { show, calls } = section({
+    'GET reelsInCategory/1/0/15': { items: films.slice(0, 15) },
+    'GET reelsInCategory/1/15/15': { items: films.slice(15) },
+    ...SERVICE,
+  });
+  await show();
+  await lands('Film 10');
+  await seek('Film 25', 'ArrowRight');
+  expect(calls().filter((call) => call.startsWith('GET reelsInCategory/1/'))).toHaveLength(2);
+});
+
 test('another viewer finds the section as it opens, not as it was left', async () => {
   const { show, session } = section(SERVICE);
   const place = await show();
