@@ -310,17 +310,17 @@ test('subtitles are drawn in the size that is picked, and a language with a star
   expect(engine.selectedTextTrack).toEqual({ type: 'index', value: 1 });
 });
 
-test('the film reports its place as it goes, and pauses when the sleep timer is up', async () => {
-  await play();
+test('the film reports its place as it goes, and pauses under its controls when the sleep timer is up', async () => {
+  const page = await play();
   await opens('Sleep timer');
   await picks('15 minutes');
   happened();
   await runs(40);
   expect(happened()).toMatch(/^report \d+, report \d+, report \d+/);
   await runs(13 * 60, 640);
-  expect(engine.paused).toBe(false);
+  expect([engine.paused, page.textContent]).toEqual([false, '']);
   await runs(90, 1420);
-  expect(engine.paused).toBe(true);
+  expect([engine.paused, page.textContent]).toEqual([true, expect.stringContaining('Saga')]);
 });
 
 test('two hours without a key are asked about, and a key begins them anew', async () => {
@@ -420,12 +420,15 @@ test('after a pause it goes on from where another device has got to, unless a pl
   expect(happened()).not.toContain('seek 2400');
 });
 
-test('a step shows what it leads to, and no server is measured while a film plays', async () => {
+test('a step is as long as its viewer wants it and shows what it leads to, and no server is measured while a film plays', async () => {
+  await roamPrefs.open('ann');
+  roamPrefs.pickViewer(1);
+  roamPrefs.patchViewer({ seekStepSec: 30 });
   const page = await play(580);
   expect(mediaHeld()).toBe(true);
-  await press('ArrowRight', 'ArrowRight', 'ArrowRight');
+  await press('ArrowRight');
   await vi.waitFor(() => expect(page.textContent).toContain('https://play.test/saga/thumbs/late.jpg'));
-  await vi.waitFor(() => expect(happened()).toMatch(/seek 6\d\d/));
+  await vi.waitFor(() => expect(happened()).toMatch(/seek 61\d/));
   unmount();
   expect(mediaHeld()).toBe(false);
 });
