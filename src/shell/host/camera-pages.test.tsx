@@ -1,0 +1,143 @@
+/* The camera mode as a viewer steers it: its own pages, down to the view of the engine. */
+import { drawn, focused, mount, pause, press, seek } from '@browser/react-native/testing';
+import { useEffect } from 'react';
+import { beforeEach, expect, test, vi } from 'vitest';
+import { sightStill } from '@/cameras/ledger';
+import { replaceSightLedger } from '@/cameras/ledger.rig';
+import { installDevice, type NativeVideoProps } from '@/device';
+import { fakeDevice } from '@/device/fake-device';
+import { adoptTranslations, judgeReachBy, markReach } from '@/foundation';
+import cameraTexts from '../../../demo/texts/cameras.json';
+import playerTexts from '../../../demo/texts/player.json';
+import { scriptedServices } from '../shell.rig';
+import SightsLoungeHost from './camera-host';
+
+/** What plays, by the last piece of its address; the newest surface counts. */
+const surfaces = new Map<string, NativeVideoProps>();
+
+function Native(props: NativeVideoProps) {
+  useEffect(() => void surfaces.set(props.source.uri.replace(/^.*\//, ''), props));
+  return null;
+}
+
+const camera = (id: string, addedAt: number, more: object = {}) => ({
+  id,
+  name: id,
+  url: `https://cameras.test/${id}`,
+  addedAt,
+  ...more,
+});
+const clip = (id: string, startedAt: number) => ({
+  id,
+  cameraId: 'porch',
+  cameraName: id,
+  url: `https://clips.test/${id}`,
+  startedAt,
+  durationSec: 60,
+  sizeBytes: 1,
+});
+
+const says = (text: string) => document.body.textContent.includes(text);
+const reaches = (name: string) => vi.waitFor(() => expect(focused()).toBe(name));
+
+beforeEach(async () => {
+  const { around } = scriptedServices();
+  installDevice(fakeDevice({ video: { Native, Vlc: null } }));
+  adoptTranslations({ en: { ...cameraTexts, ...playerTexts } });
+  judgeReachBy(() => 'service.test');
+  markReach(true);
+  const noon = new Date().setHours(12, 0, 0, 0) - 86_400_000;
+  replaceSightLedger(
+    [
+      camera('porch', 1, { room: 'Front', settings: { audio: true } }),
+      camera('shed', 2, { room: 'Garden' }),
+      camera('yard', 3, { room: 'Front' }),
+    ],
+    [clip('morning', noon), clip('evening', noon + 6 * 3_600_000)],
+  );
+  await mount(around(<SightsLoungeHost appVersion="1" onSignout={() => {}} onEraseMember={() => {}} />));
+  await reaches('porch');
+});
+
+test('one camera is heard and measured; its controls go by themselves, and back shows the whole picture first', async () => {
+  await press('Enter');
+  await reaches('Sleep mode');
+  const porch = () => surfaces.get('porch');
+  expect(porch()?.muted).toBe(false);
+  porch()?.onVideoTracks?.({ videoTracks: [{ index: 0, bitrate: 1_240_000, selected: true }] });
+  await vi.waitUntil(() => says('1.2 Mbps'));
+
+  await press('ArrowRight', 'Enter');
+  await vi.waitUntil(() => says('Arrows move the picture'));
+  await press('ArrowRight');
+  expect(says('Sleep mode')).toBe(false);
+  await press('Escape');
+  expect(says('1.5×')).toBe(false);
+  await press('ArrowUp');
+  await reaches('Sleep mode');
+  await pause(5000);
+  expect(focused()).toBe('Sleep mode');
+  await pause(2000);
+  expect(says('Sleep mode')).toBe(false);
+  await press('ArrowDown');
+  await reaches('Sleep mode');
+  await press('Escape');
+  await reaches('porch');
+});
+
+test('a deleted recording closes what shows it', async () => {
+  await press('ArrowLeft');
+  await seek('Timeline', 'ArrowDown');
+  await press('Enter');
+  await vi.waitUntil(() => focused()?.match(/^\w{3} \d\d$/));
+  await press('ArrowDown');
+  await reaches('morning');
+  await press('Enter');
+  await reaches('Pause');
+  await seek('Delete', 'ArrowRight');
+  await press('Enter');
+  await reaches('Cancel');
+  await pause(1000);
+  await press('ArrowRight', 'Enter');
+  await vi.waitUntil(() => focused()?.match(/^\w{3} \d\d$|evening/));
+  expect(sightStill().recordings.map(({ id }) => id)).toEqual(['evening']);
+});
+
+test('without a line the wall and the rail say so, and all cameras are back with it', async () => {
+  markReach(false);
+  await vi.waitUntil(() => says('No network connection') && says('Offline'));
+  surfaces.clear();
+  markReach(true);
+  await vi.waitFor(() => expect([...surfaces.keys()]).toEqual(['porch', 'yard', 'shed']));
+  expect(says('Offline')).toBe(false);
+});
+
+test('the patrol visits the room that was chosen, for as long as was chosen', async () => {
+  await press('ArrowLeft');
+  await seek('Patrol', 'ArrowDown');
+  await press('Enter');
+  await reaches('Start patrol');
+  const choose = async (field: string, key: string, choice: string) => {
+    await seek(field, 'ArrowUp', 'ArrowRight');
+    await press('Enter');
+    await drawn();
+    await seek(choice, key);
+    await press('Enter');
+  };
+  await choose('Each for', 'ArrowUp', '10 seconds');
+  await seek('Start patrol', 'ArrowDown');
+  await press('Enter');
+  await vi.waitUntil(() => says('01/03 · PORCH'));
+  await pause(10_500);
+  expect(says('02/03 · SHED')).toBe(true);
+  await press('Escape');
+  await reaches('Start patrol');
+  await press('ArrowUp');
+  await seek('Cameras', 'ArrowLeft');
+  await press('Enter');
+  await seek('Garden', 'ArrowDown');
+  await press('Enter');
+  await seek('Start patrol', 'ArrowDown');
+  await press('Enter');
+  await vi.waitUntil(() => says('01/01 · SHED'));
+});
