@@ -157,6 +157,9 @@ test('the remote steers a film', async () => {
   expect(page.textContent).not.toContain('Film');
   await press('Enter');
   expect([happened(), focused()]).toEqual(['pause', 'Seek bar']);
+  // A place that was searched for goes with the controls.
+  await press('ArrowRight', 'Escape', ' ');
+  expect(happened()).toBe('play');
   await press('Escape', 'Escape');
   expect(happened()).toBe('close');
 });

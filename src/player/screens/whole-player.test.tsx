@@ -331,12 +331,14 @@ test('two hours without a key are asked about, and a key begins them anew', asyn
     await drawn();
   };
   await later(110, 601);
-  await press('ArrowUp');
+  await opens('Speed');
   await later(110, 602);
   expect(engine.paused).toBe(false);
   await later(20, 603);
   await vi.waitFor(() => expect(document.body.textContent).toContain('Are you still watching?'));
   expect(engine.paused).toBe(true);
+  // Nothing else is asked meanwhile.
+  await vi.waitFor(() => expect(document.querySelectorAll('[role="dialog"]')).toHaveLength(1));
 });
 
 test('Next and Previous lead to the chapters beside it, and a viewer who wants no next chapter gets none at the end', async () => {
