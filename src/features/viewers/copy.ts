@@ -24,6 +24,7 @@ export const EDITOR_COPY = {
   removing: 'qfqw01s3',
   emblem: 'q2gnvxxg',
   noEmblems: 'qdlk2jxx',
+  emblemNeeded: 'qk7pe3vu',
   name: 'qjcrjov1',
   nameHint: 'q1nhozpg',
   nameTaken: 'q34n8g4c',

@@ -56,6 +56,8 @@ export interface ViewerForm {
   shelves: readonly EmblemShelf[];
   shelvesLoading: boolean;
   emblemId: number | null;
+  /** Nobody is saved without a picture. */
+  emblemMissing: boolean;
   emblemUrl: string | null;
   pickEmblem: (id: number) => void;
   busy: boolean;
@@ -164,6 +166,7 @@ export function useViewerForm(
     shelves,
     shelvesLoading: emblems.isLoading,
     emblemId,
+    emblemMissing: emblemId === null && !emblems.isLoading,
     emblemUrl,
     pickEmblem,
     busy,

@@ -2,11 +2,11 @@ import { mount, pause, press } from '@browser/react-native/testing';
 import type { ReactNode } from 'react';
 import { Pressable, Text } from 'react-native';
 import { expect, test, vi } from 'vitest';
-import { DepsProvider, QueryClientProvider, switchViewer, useQuery } from '@/state';
+import { DepsProvider, QueryClientProvider, roamPrefs, switchViewer, useQuery } from '@/state';
 import { type PickKind, useCategoryPicks } from './picks';
 import { refreshRoster } from './queries';
 import { viewersService } from './service.rig';
-import { useAudioFilterMirror, useSettingsDelivery } from './settings-line';
+import { useAudioFilterMirror, useHeardLists, useSettingsDelivery } from './settings-line';
 
 const CATEGORIES = [1, 2, 3].map((id) => ({ id }));
 
@@ -32,6 +32,7 @@ function VoiceFilter({ list }: { list: () => Promise<string> }) {
 /** What a signed-in session does beside its pages. */
 function Duty() {
   useSettingsDelivery();
+  useHeardLists();
   return null;
 }
 
@@ -127,6 +128,7 @@ test('nothing of an account reaches the next one', async () => {
 test('a pick is saved though the lists that the voice filter changes are still on their way', async () => {
   const tv = television();
   tv.watchAs(1);
+  await roamPrefs.open('ann');
   const list = vi.fn(() => (list.mock.calls.length > 1 ? new Promise<never>(() => {}) : Promise.resolve('films')));
   await tv.draw('reels', CATEGORIES, <VoiceFilter list={list} />);
   await press('Enter');

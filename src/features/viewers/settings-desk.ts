@@ -27,7 +27,7 @@ export interface SettingsLine {
   account(): string | null;
   /** Asks the service. */
   read(viewer: number): Promise<ViewerSettings | null>;
-  send(viewer: number, settings: KnownSettings, before: KnownSettings): Promise<unknown>;
+  send(viewer: number, settings: KnownSettings): Promise<unknown>;
 }
 
 const isWaiting = (value: unknown): value is WaitingStep =>
@@ -128,7 +128,7 @@ export class SettingsDesk {
     const settle = () => waitingSteps.set((steps) => steps.filter((one) => !sent.includes(one)));
     if (bodyOf(settings) !== bodyOf(before)) {
       try {
-        await line.send(owner.viewer, settings, before);
+        await line.send(owner.viewer, settings);
       } catch (fault) {
         if (!(fault instanceof StatusFault && fault.status === GONE)) throw fault;
         // Another device has removed the viewer.

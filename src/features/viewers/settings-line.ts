@@ -1,8 +1,8 @@
-import { useCallback, useEffect, useMemo } from 'react';
+import { useCallback, useEffect, useMemo, useRef, useSyncExternalStore } from 'react';
 import { useLatest } from '@/foundation';
-import { useActiveViewer, useApiAgent, useDeps, useQueryClient, useResend, type VisitLedger } from '@/state';
+import { roamPrefs, useActiveViewer, useApiAgent, useDeps, useQueryClient, useResend, type VisitLedger } from '@/state';
 import { settingsPayload } from './drafts';
-import { rosterQuery, rosterSettings, useStoreViewerSettings } from './queries';
+import { rosterQuery, rosterSettings, useStoreViewerSettings, useViewers } from './queries';
 import { type SettingsLine, type SettingsOwner, settingsDesk } from './settings-desk';
 
 /** From the last change to its write. */
@@ -30,17 +30,13 @@ export function useSettingsLine(): SettingsLine {
     () => ({
       account: () => accountOf(session),
       read: async (viewer) => rosterSettings(await cache.fetchQuery({ ...rosterQuery(agent), staleTime: 0 }), viewer),
-      send: async (number, settings, before) => {
-        await store.current({ number, body: settingsPayload(settings) });
-        // The lists hold other titles now. The next write doesn't wait until every one of them has come anew.
-        if (settings.audioFilter !== before.audioFilter) void cache.invalidateQueries();
-      },
+      send: (number, settings) => store.current({ number, body: settingsPayload(settings) }),
     }),
     [session, agent, cache, store],
   );
 }
 
-/** Tells the service whether a viewer, the active one unless named, listens by language only; its lists then follow. */
+/** Tells the service whether a viewer, the active one unless named, listens by language only. */
 export function useAudioFilterMirror(): (on: boolean, viewer?: number) => void {
   const owner = useSettingsOwner();
   return useCallback(
@@ -49,6 +45,29 @@ export function useAudioFilterMirror(): (on: boolean, viewer?: number) => void {
     },
     [owner],
   );
+}
+
+/**
+ * The service lists only what the viewer listens to, as far as it knows: once it has heard of another language, from
+ * whichever device, everything is read anew.
+ */
+export function useHeardLists(): void {
+  const cache = useQueryClient();
+  const owner = useSettingsOwner();
+  const { data: roster } = useViewers();
+  const viewer = owner?.viewer ?? null;
+  const filters = roster && (rosterSettings(roster, viewer)?.audioFilter ?? false);
+  const language = useSyncExternalStore(roamPrefs.subscribe, () =>
+    viewer === null ? undefined : roamPrefs.agreed(viewer, 'voiceFilter'),
+  );
+  const known = useRef<{ owner: SettingsOwner | null; heard: string } | null>(null);
+  useEffect(() => {
+    if (filters === undefined || language === undefined) return;
+    const heard = `${filters} ${language}`;
+    const changed = known.current?.owner === owner && known.current.heard !== heard;
+    known.current = { owner, heard };
+    if (changed) void cache.invalidateQueries();
+  }, [owner, filters, language, cache]);
 }
 
 /** Sends what was changed, and goes on until the service has taken it. */

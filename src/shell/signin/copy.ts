@@ -20,7 +20,7 @@ export const PAIRING_COPY = {
   or: 'q27o7lwl',
   scan: 'qa5ghp72',
   renew: 'q74uavgu',
-  noCode: 'qe1hmr46',
+  noCode: 'qn4wd8ce',
   expired: 'q8a7tzh4',
   failed: 'qhldms97',
   /** Takes `ttl`. */

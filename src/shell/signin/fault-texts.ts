@@ -40,14 +40,15 @@ function waitOf(body: string | undefined): number {
   }
 }
 
-export function pairingFaultText(failure: unknown): string {
+/** `otherwise` is the text of a fault that says nothing to the viewer. */
+export function pairingFaultText(failure: unknown, otherwise: string = PAIRING_COPY.failed): string {
   if (failure instanceof StatusFault) {
     if (failure.status === 410) return i18n.t(PAIRING_COPY.expired);
-    if (failure.status !== 429) return i18n.t(PAIRING_COPY.failed);
+    if (failure.status !== 429) return i18n.t(otherwise);
     const wait = waitOf(failure.body);
     return wait > 0 ? i18n.t(PAIRING_COPY.tooManyUntil, { ttl: waitText(wait) }) : i18n.t(PAIRING_COPY.tooMany);
   }
   if (failure instanceof Error && failure.name === 'AbortError') return i18n.t(PAIRING_COPY.tooSlow);
   // The HTTP client reports a request that never reached the service as a type error.
-  return failure instanceof TypeError ? i18n.t(PAIRING_COPY.offline) : i18n.t(PAIRING_COPY.failed);
+  return failure instanceof TypeError ? i18n.t(PAIRING_COPY.offline) : i18n.t(otherwise);
 }

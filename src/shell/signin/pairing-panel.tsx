@@ -33,7 +33,8 @@ export function LinkingPanel({
   const t = useTexts();
   const { space } = usePalette();
   const styles = usePaletteStyles(makeStyles);
-  const wait = <Spinner size="small" fill={false} />;
+  // Nothing is on its way once it has failed.
+  const wait = error ? null : <Spinner size="small" fill={false} />;
   return (
     // One target for "left" from anywhere in the form, however far its button is from there.
     <TVFocusGuideView autoFocus style={styles.panel}>

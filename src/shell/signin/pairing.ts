@@ -102,7 +102,7 @@ export function usePairingScreen({
       { deviceId, deviceName },
       {
         onSuccess: (answer) => {
-          // An answer without a code is no ticket: say so, or the spinners turn for ever.
+          // An answer without a code is no ticket.
           if (answer) setTicket(answer);
           else setRefusal(i18n.t(PAIRING_COPY.noCode));
         },
@@ -124,7 +124,9 @@ export function usePairingScreen({
     void takeHandoff(credentials, (username, password) => signIn.current(username, password)).then(setRefusal);
   }, [credentials]);
 
-  const fault = openFault ?? poll.error;
-  const error = refusal ?? (fault ? pairingFaultText(fault) : null);
+  const fault = openFault
+    ? pairingFaultText(openFault, PAIRING_COPY.noCode)
+    : poll.error && pairingFaultText(poll.error);
+  const error = refusal ?? fault;
   return { pairing: ticket, error, canRenew: error !== null && !isPending, renew };
 }

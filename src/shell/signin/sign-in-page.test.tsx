@@ -33,9 +33,13 @@ async function open(answers: Record<string, unknown>, own: Partial<LoungeSigninP
 const sees = (text: string) => document.body.textContent.includes(text);
 const button = (name: string) => document.querySelector(`[aria-label="${name}"]`);
 
-test('an answer without a code says so and offers a new one, which the form reaches with "left"', async () => {
-  const { answers, asked } = await open({ code: { code: '', token: 'one' }, auth: 404 });
-  await vi.waitUntil(() => sees(i18n.t('qe1hmr46')));
+test.each([
+  ['an answer without a code', { code: '', token: 'one' }],
+  ['a service that gives no codes', 404],
+])('%s leads to the other way in, and to a new code, which the form reaches with "left"', async (_, code) => {
+  const { answers, asked } = await open({ code, auth: 404 });
+  await vi.waitUntil(() => sees('You can sign in with your username and password.'));
+  expect(document.querySelector('[role="progressbar"]')).toBeNull();
   expect(focused()).toBe('Username');
   await press('ArrowLeft');
   expect(focused()).toBe(NEW_CODE);

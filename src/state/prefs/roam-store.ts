@@ -171,6 +171,12 @@ export class RoamPrefsStore {
     return view;
   }
 
+  /** A viewer's value as the service has it; undefined until that is known. */
+  agreed<Name extends keyof RoamViewerPrefs>(viewer: number, name: Name): RoamViewerPrefs[Name] | undefined {
+    const part = ownMember(this.#baseline.viewers, roamViewerSlot(viewer)) as RoamPart | undefined;
+    return this.#ready ? resolveRoamViewer(part, this.#device)[name] : undefined;
+  }
+
   /** The numbers of all viewers who have preferences. */
   viewers(): number[] {
     return Object.keys(this.#current.viewers).map(Number).filter(Number.isInteger);

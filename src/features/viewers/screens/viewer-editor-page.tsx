@@ -122,6 +122,7 @@ export default function ViewerEditorPage({ viewer, onBack, ...events }: ViewerEd
         )}
         <View style={styles.footer}>
           {form.failed && <StyledText color={colors.error} tKey={EDITOR_COPY.failed} />}
+          {form.emblemMissing && <StyledText muted tKey={EDITOR_COPY.emblemNeeded} />}
           {/* From the last field the remote comes to the save button, never to the one that drops everything. */}
           <TVFocusGuideView autoFocus style={styles.row}>
             <Button

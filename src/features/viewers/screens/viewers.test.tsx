@@ -205,6 +205,7 @@ test('settings that were not taken are told, and so is a viewer who is gone', as
   await press('Enter', 'ArrowUp', 'Enter');
   await reaches(emblem);
   // These viewers have no emblem yet.
+  await tv.sees('A viewer needs a picture');
   await press('Enter', 'Enter');
   await seeks('ArrowDown', EDITOR_COPY.audioFilter);
   await press('Enter');

@@ -54,6 +54,7 @@ export const EN = {
   q6b7kuoo: 'Too many requests, try later {{ttl}}',
   q9x3t78o: 'Too many requests, try later',
   qhldms97: 'Please check your code',
+  qn4wd8ce: 'There is no code at the moment. You can sign in with your username and password.',
   qegbnx8w: "We couldn't reach that service. Check the address and try again.",
   qiii7ctl: 'Incorrect username or password.',
   // Language, website and browser
@@ -193,6 +194,7 @@ export const EN = {
   q3nk8swd: 'None',
   // Viewers
   qt59x3mz: 'A child needs a full date of birth',
+  qk7pe3vu: 'A viewer needs a picture',
   // Downloads
   q6fz5ikv: 'Waiting for a connection',
   qonovgl8: 'It is no longer on this device. You can download it again.',

@@ -56,6 +56,7 @@ export const ES: CoreTexts = {
   q6b7kuoo: 'Demasiadas solicitudes, inténtalo de nuevo en {{ttl}}',
   q9x3t78o: 'Demasiadas solicitudes, inténtalo más tarde',
   qhldms97: 'Comprueba el código',
+  qn4wd8ce: 'Ahora mismo no hay ningún código. Puedes iniciar sesión con tu usuario y tu contraseña.',
   qegbnx8w: 'No hemos podido acceder a ese servicio. Comprueba la dirección e inténtalo de nuevo.',
   qiii7ctl: 'Usuario o contraseña incorrectos.',
   // Language, website and browser
@@ -198,6 +199,7 @@ export const ES: CoreTexts = {
   q3nk8swd: 'Ninguno',
   // Viewers
   qt59x3mz: 'Un perfil infantil necesita la fecha de nacimiento completa',
+  qk7pe3vu: 'Un perfil necesita una imagen',
   // Downloads
   q6fz5ikv: 'Esperando conexión',
   qonovgl8: 'Ya no está en este dispositivo. Puedes descargarlo de nuevo.',

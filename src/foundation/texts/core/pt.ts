@@ -56,6 +56,7 @@ export const PT: CoreTexts = {
   q6b7kuoo: 'Muitas solicitações, tente novamente em {{ttl}}',
   q9x3t78o: 'Muitas solicitações, tente mais tarde',
   qhldms97: 'Verifique o código',
+  qn4wd8ce: 'No momento não há código. Você pode entrar com seu usuário e sua senha.',
   qegbnx8w: 'Não conseguimos acessar esse serviço. Verifique o endereço e tente novamente.',
   qiii7ctl: 'Usuário ou senha incorretos.',
   // Language, website and browser
@@ -195,6 +196,7 @@ export const PT: CoreTexts = {
   q3nk8swd: 'Nenhum',
   // Viewers
   qt59x3mz: 'Um perfil infantil precisa da data de nascimento completa',
+  qk7pe3vu: 'Um perfil precisa de uma imagem',
   // Downloads
   q6fz5ikv: 'Aguardando conexão',
   qonovgl8: 'Não está mais neste dispositivo. Você pode baixar de novo.',
