@@ -40,6 +40,7 @@ beforeEach(async () => {
   glimpseTips.closeIntro();
   await roamPrefs.open('ann');
   roamPrefs.patchViewer({ stationCategory: null, hubPage: 'home' });
+  roamPrefs.patchGlobal({ devView: false });
 });
 
 async function host(answers: Record<string, unknown>) {
@@ -56,9 +57,22 @@ async function host(answers: Record<string, unknown>) {
     keys: named({ ...HUB_FIELDS, ...REELS_FIELDS, ...GLIMPSE_FIELDS, ...FIELD, number: VIEWER_KEY.number }),
     values: named(GLIMPSE_KIND_VALUES),
   });
-  await mount(pageBench(service).around(<PassLoungeHost onSignout={() => {}} />));
-  return service;
+  const bench = pageBench(service);
+  await mount(bench.around(<PassLoungeHost onSignout={() => {}} />));
+  return bench;
 }
+
+const station = (name: string) => ({ id: name.toLowerCase(), name });
+const NEWS = [station('Alpha'), station('Bravo')];
+const CHANNELS = {
+  'GET categories': [
+    { id: 1, name: 'News' },
+    { id: 2, name: 'Kids' },
+  ],
+  'GET categoryStations/1/': NEWS,
+  'GET categoryStations/2/': [station('Charlie')],
+  'GET stationsByListing/': NEWS,
+};
 
 const reaches = (name: string) => vi.waitFor(() => expect(focused()).toBe(name));
 async function section(name: string) {
@@ -122,18 +136,37 @@ test('the button of a notice asks who is watching, and whoever is chosen there w
   await reaches('Home');
 });
 
+test('a notice that leads elsewhere closes the list that lay open beneath it', async () => {
+  const { answers, cache } = await host({ ...CHANNELS, 'GET bulletins': [] });
+  await section('Live');
+  await reaches('News');
+  await pause(800);
+  await press('Enter');
+  await reaches('Alpha');
+  await seek('Channels', 'ArrowUp');
+  await seek('News', 'ArrowRight');
+  await press('Enter');
+  await vi.waitUntil(() => document.body.textContent?.includes('Kids'));
+  const button = { label: 'See what is new', action: { type: 'route', name: 'home' } };
+  answers['GET bulletins'] = [{ id: 2, title: 'News of today', payload: { buttons: [button] } }];
+  void cache.invalidateQueries();
+  await reaches('See what is new');
+  await pause(800);
+  await press('Enter');
+  await seek('Live', 'ArrowLeft', 'ArrowDown');
+  await press('Enter', 'ArrowRight');
+  await reaches('Alpha');
+});
+
+test('who sees what the application notes has it on the rail', async () => {
+  roamPrefs.patchGlobal({ devView: true });
+  await host({});
+  await section('Developer log');
+  await vi.waitUntil(() => document.body.textContent?.includes('Console'));
+});
+
 test('a channel that is opened from a category has that category on its dial', async () => {
-  const station = (name: string) => ({ id: name.toLowerCase(), name });
-  const news = [station('Alpha'), station('Bravo')];
-  await host({
-    'GET categories': [
-      { id: 1, name: 'News' },
-      { id: 2, name: 'Kids' },
-    ],
-    'GET categoryStations/1/': news,
-    'GET categoryStations/2/': [station('Charlie')],
-    'GET stationsByListing/': news,
-  });
+  await host(CHANNELS);
   await section('Live');
   for (const name of ['News', 'Alpha']) {
     await reaches(name);

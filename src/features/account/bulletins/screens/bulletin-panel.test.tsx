@@ -1,5 +1,5 @@
 import { QrCode } from '@browser/device/qr-code';
-import { focused, mount, press } from '@browser/react-native/testing';
+import { focused, mount, press, seek } from '@browser/react-native/testing';
 import { expect, test, vi } from 'vitest';
 import { device, installDevice } from '@/device';
 import { adoptTranslations, bootI18n } from '@/foundation';
@@ -42,7 +42,8 @@ test('an unlocked notice can be closed, whatever its buttons do, and not by a pr
   const address = `https://site.test/${'a'.repeat(3000)}`;
   const onSettle = vi.fn();
   const open = (id: number, type: string) => {
-    const payload = { buttons: [{ label: 'More', action: { type, url: address } }] };
+    const questions = [{ question: 'Do you like it?', answerType: 'rate' }];
+    const payload = { buttons: [{ label: 'More', action: { type, url: address, questions } }] };
     const bulletin = readBulletin({ id, title: 'News', payload }) as Bulletin;
     return mount(
       <TVPage>
@@ -64,4 +65,13 @@ test('an unlocked notice can be closed, whatever its buttons do, and not by a pr
   await press('ArrowRight', 'ArrowLeft', 'Enter');
   expect(focused()).toBe('Back');
   await vi.waitUntil(() => document.body.textContent?.includes(address));
+
+  // Who doesn't want to answer comes back to the notice.
+  await open(10, 'survey');
+  await press('ArrowRight', 'ArrowLeft', 'Enter');
+  expect(focused()).toBe('1');
+  await seek('Back', 'ArrowDown', 'ArrowRight');
+  await press('Enter');
+  expect(focused()).toBe('More');
+  expect(onSettle).toHaveBeenCalledTimes(2);
 });

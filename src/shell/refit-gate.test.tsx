@@ -1,0 +1,43 @@
+import { focused, focusedElement, mount, press } from '@browser/react-native/testing';
+import { expect, test, vi } from 'vitest';
+import { installDevice, type PackageInstaller, type PackageProgress } from '@/device';
+import { fakeDevice } from '@/device/fake-device';
+import { adoptLexicon, adoptTranslations } from '@/foundation';
+import { FRAME, GRANT } from '@/state/session/session.rig';
+import texts from '../../demo/texts/update.json';
+import { scriptedServices } from './shell.rig';
+
+test('an update takes the place of everything else, and tells how far it is in words and by its bar', async () => {
+  let tell = (_: PackageProgress) => {};
+  const packages = {
+    canInstall: async () => true,
+    fetchPackage: vi.fn(() => new Promise<string>(() => {})),
+    onProgress: (listener: typeof tell) => {
+      tell = listener;
+      return () => {};
+    },
+    cancel: () => {},
+  };
+  installDevice(fakeDevice({ packages: packages as unknown as PackageInstaller }));
+  // It asks the device while it loads.
+  const { RefitGate } = await import('./refit-gate');
+  const newest = { data: { newest: '9999.0', apk: 'https://site.test/new.apk' } };
+  const { around, ledger } = scriptedServices({ 'release?app=test.television.android.tv': newest });
+  adoptTranslations({ en: texts });
+  adoptLexicon({
+    endpoints: { ze9qp6ovkg: 'release' },
+    keys: { zk1mw0f1cd: 'app', zkcjcmjhsq: 'newest', zkwmqvx4kj: 'apk' },
+  });
+  ledger.openPass(FRAME, GRANT);
+  const page = await mount(around(<RefitGate>The home page</RefitGate>));
+  await vi.waitUntil(() => focused() === 'Update');
+  expect(page.textContent).not.toContain('The home page');
+  await press('ArrowDown', 'ArrowUp', 'Enter');
+  expect(packages.fetchPackage).toHaveBeenCalledExactlyOnceWith('https://site.test/new.apk');
+  for (const percent of [20, 60]) {
+    tell({ written: percent, total: 100 });
+    await vi.waitUntil(() => focused() === `Loading: ${percent} %`);
+    expect(page.querySelector<HTMLElement>(`[style*="width: ${percent}%"]`)?.offsetHeight).toBeGreaterThan(0);
+  }
+  expect(getComputedStyle(focusedElement() as HTMLElement).opacity).toBe('1');
+});
