@@ -128,6 +128,19 @@ test('trailers run on past the end of a page, and each one that was watched coun
   );
 });
 
+test('a press at the end of a page counts as soon as the next one is there', async () => {
+  const { answer, give } = later();
+  const roll = bench.answers['GET roll'] as (call: string) => unknown;
+  bench.answers['GET roll'] = (call: string) => (call.includes('/0/') ? roll(call) : answer.then(() => roll(call)));
+  const place = await draw();
+  await plays('0?1');
+  for (let presses = 0; presses < 16; presses++) await press('ArrowDown');
+  expect(counter(place)).toBe('16 / 16+');
+  give(null);
+  await plays('15?1');
+  expect(counter(place)).toMatch(/^17 /);
+});
+
 test('six minutes beneath another page leave the same trailer in its place, with a link that lives', async () => {
   const place = await draw();
   await watch('0?1');
