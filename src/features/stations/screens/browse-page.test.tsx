@@ -142,6 +142,25 @@ test('a channel plays with the channels of its list, each once, and a rail that 
   await vi.waitFor(() => expect(calls()).toContain('GET categoryStations/1/0/30/desc'));
 });
 
+test('more channels come as the viewer nears the end, of a category’s grid as of its rail', async () => {
+  roamPrefs.patchViewer({ stationCategory: 2 });
+  const pages = (id: number) => {
+    const lineup = Array.from({ length: 31 }, (_, place) => station(`${id}.${place}`));
+    return {
+      [`GET categoryStations/${id}/0/30/asc`]: lineup.slice(0, 30),
+      [`GET categoryStations/${id}/30/30/asc`]: lineup.slice(30),
+    };
+  };
+  const { show, backGuard } = browse({ ...pages(2), ...pages(3) });
+  const place = await show();
+  await lands('Station 2.0');
+  await seek('Station 2.30', 'ArrowDown', 'ArrowRight');
+  backGuard.current?.();
+  await vi.waitFor(() => expect(place.textContent).toContain('Station 3.0'));
+  await seek('Station 3.0', 'ArrowDown');
+  await seek('Station 3.30', 'ArrowRight');
+});
+
 test('a category that is switched off has no rail, until it is opened again', async () => {
   const { show, backGuard } = browse();
   const place = await show();

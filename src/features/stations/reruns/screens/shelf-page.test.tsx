@@ -1,4 +1,4 @@
-import { focused, mount, press } from '@browser/react-native/testing';
+import { focused, mount, press, seek } from '@browser/react-native/testing';
 import { beforeEach, expect, test, vi } from 'vitest';
 import { pageBench } from '@/features/reels/screens/bench.rig';
 import { stationService } from '@/features/stations/service.rig';
@@ -75,4 +75,7 @@ test('stations that could not be loaded are asked for again; an order begins ane
   await vi.waitFor(() => expect(place.textContent).toContain('Down 1'));
   expect(place.textContent).not.toContain('Up 2');
   expect(focused()).toBe(stations.qh38mptv);
+  // The hero comes first on the page, and follows the remote.
+  await seek('Down 2', 'ArrowDown', 'ArrowRight');
+  await vi.waitFor(() => expect(place.textContent).toMatch(/^Down 2/));
 });
