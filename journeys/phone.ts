@@ -5,8 +5,8 @@ type Point = readonly [x: number, y: number];
 
 const LONG_TOUCH_MS = 700;
 const STEP_MS = 16;
-/** A viewer looks at what a touch has brought: two quicker ones are a double tap. */
-const BETWEEN_TOUCHES_MS = 450;
+/** A viewer looks at what a touch has brought: the page takes none for what nobody can have seen. */
+const BETWEEN_TOUCHES_MS = 500;
 const PRESSABLE = ':not([aria-disabled=true], [aria-disabled=true] *)';
 /** What isn't in reach by then has to be scrolled to. */
 const LOOK_MS = 1000;
@@ -37,8 +37,8 @@ export class Phone extends Device {
   }
 
   async #look(): Promise<void> {
-    await this.page.waitForTimeout(BETWEEN_TOUCHES_MS);
     await this.settles();
+    await this.page.waitForTimeout(BETWEEN_TOUCHES_MS);
   }
 
   async #touch(type: 'touchStart' | 'touchMove' | 'touchEnd', at?: Point): Promise<void> {

@@ -1,6 +1,5 @@
-/** The second half of a double tap comes within so long, and so near. */
-const DOUBLE_MS = 400;
-const DOUBLE_REACH = 30;
+/** A finger that begins so soon after a change can't have aimed at it. */
+const AIM_MS = 300;
 
 /** The press that a finger is about to make, and where its touch began. */
 export interface Press {
@@ -11,7 +10,8 @@ export interface Press {
 }
 
 let inHand: Press | null = null;
-let made: { press: Press; at: number } | null = null;
+/** The last press that was made. What it has changed is seen from a moment on, which isn't known before that is drawn. */
+let made: { press: Press; seenAt: number } | null = null;
 /** The touch has done what it can, as a long press or a drag: the click that follows it is no press. */
 let spent = false;
 
@@ -22,8 +22,18 @@ export function takeInHand(press: Press): void {
 /** Whether the finger's touch began on this element. */
 export const isInHand = (element: Element): boolean => inHand?.element === element;
 
+/** `at` is when the touch was made: a busy page hears of it late, and draws what it changes later still. */
 export function notePress(at: number): void {
-  made = inHand && { press: inHand, at };
+  const note = inHand && { press: inHand, seenAt: Number.POSITIVE_INFINITY };
+  made = note;
+  if (!note) return;
+  const heardAt = performance.now();
+  // The first frame has the change, the second one comes when that is on the screen.
+  requestAnimationFrame(() =>
+    requestAnimationFrame(() => {
+      note.seenAt = at + performance.now() - heardAt;
+    }),
+  );
 }
 
 export const isTouchSpent = (): boolean => spent;
@@ -39,12 +49,11 @@ export function giveUpPress(): void {
   inHand = null;
 }
 
-/** The second half of a double tap was meant for what the first one pressed, not for what has come up in its place. */
-function isStray({ clientX, clientY, timeStamp }: PointerEvent): boolean {
-  if (!made || timeStamp - made.at >= DOUBLE_MS) return false;
-  const { press } = made;
-  const near = Math.hypot(clientX - press.clientX, clientY - press.clientY) < DOUBLE_REACH;
-  return near && !press.element.contains(document.elementFromPoint(press.clientX, press.clientY));
+/** Whoever taps again before the page that the first tap has brought is seen meant what lay there until then. */
+function isStray({ timeStamp }: PointerEvent): boolean {
+  if (!made || timeStamp >= made.seenAt + AIM_MS) return false;
+  const { element, clientX, clientY } = made.press;
+  return !element.contains(document.elementFromPoint(clientX, clientY));
 }
 
 /** The click falls on whatever lies beneath the finger by then, such as the scrim of a sheet that a long press opened. */

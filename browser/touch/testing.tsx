@@ -76,8 +76,9 @@ export async function shown(name: string | HTMLElement): Promise<HTMLElement> {
   return shownNow(name) as HTMLElement;
 }
 
-/** When the page was touched last, by the touches' own time. */
+/** When the page was touched last, by the touches' own time, which runs ahead by all that the viewer has looked. */
 let touchedAt = 0;
+let aheadMs = 0;
 
 function middleOf(element: HTMLElement): Point {
   const { left, top, width, height } = element.getBoundingClientRect();
@@ -88,13 +89,14 @@ function middleOf(element: HTMLElement): Point {
 class Finger {
   readonly #element: HTMLElement;
   #at: Point;
-  readonly #lateMs: number;
 
-  /** `afterMs` is how long the viewer waited with it. */
-  constructor(element: HTMLElement, at = middleOf(element), afterMs = LOOK_MS) {
+  /** With `afterMs` it comes so long after the last one, whatever the page has done since. */
+  constructor(element: HTMLElement, at = middleOf(element), afterMs?: number) {
     this.#element = element;
     this.#at = at;
-    this.#lateMs = touchedAt + afterMs - performance.now();
+    const now = performance.now();
+    const last = afterMs === undefined ? Math.max(touchedAt, now + aheadMs) : touchedAt;
+    aheadMs = last + (afterMs ?? LOOK_MS) - now;
   }
 
   #tell(touchName: string, pointerName: string): void {
@@ -110,7 +112,7 @@ class Finger {
   }
 
   #point(element: Element, event: MouseEvent): void {
-    touchedAt = performance.now() + this.#lateMs;
+    touchedAt = performance.now() + aheadMs;
     element.dispatchEvent(Object.defineProperty(event, 'timeStamp', { value: touchedAt }));
   }
 
@@ -141,12 +143,11 @@ class Finger {
   }
 }
 
-async function touch(element: HTMLElement, at?: Point, afterMs?: number): Promise<void> {
+function touch(element: HTMLElement, at?: Point, afterMs?: number): void {
   const finger = new Finger(element, at, afterMs);
   finger.down();
   finger.up();
   finger.clickOn(element);
-  await drawn();
 }
 
 /** A viewer reads what a question is about to delete: its red button can't be pressed at once. */
@@ -155,15 +156,23 @@ export async function tap(name: string | HTMLElement): Promise<void> {
     await new Promise((done) => setTimeout(done, READ_MS));
     await drawn();
   }
-  await touch(await shown(name));
+  touch(await shown(name));
+  await drawn();
 }
 
-/** The second tap falls on what lies beneath the finger by then. */
-export async function tapTwice(name: string): Promise<void> {
+/**
+ * The second tap falls on what lies beneath the finger by then, or on `next`. With `busyMs` it comes so much later, and
+ * still before the page has drawn what the first one has changed.
+ */
+export async function tapTwice(name: string, { next, busyMs }: { next?: string; busyMs?: number } = {}): Promise<void> {
   const element = await shown(name);
-  const at = middleOf(element);
-  await touch(element, at);
-  await touch((document.elementFromPoint(...at) as HTMLElement | null) ?? element, at, DOUBLE_MS);
+  const first = middleOf(element);
+  touch(element, first);
+  await (busyMs ? null : drawn());
+  const other = next && shownNow(next);
+  const at = other ? middleOf(other) : first;
+  touch(other || ((document.elementFromPoint(...at) as HTMLElement | null) ?? element), at, busyMs ?? DOUBLE_MS);
+  await drawn();
 }
 
 export async function hold(name: string | HTMLElement, ms = LONG_PRESS_MS): Promise<void> {

@@ -82,25 +82,29 @@ test('a touch presses where it began, whatever it has brought under the finger',
 /** One page after the other comes up in the same place. */
 function Pages({ said }: { said: string[] }) {
   const [page, setPage] = useState(0);
-  const name = ['Continue', 'Delete', 'Gone'][page] ?? '';
-  const press = () => {
+  const press = (name: string) => {
     said.push(name);
     setPage(page + 1);
   };
-  return (
-    <Pressable key={name} style={{ flex: 1 }} onPress={press}>
-      <Text>{name}</Text>
-    </Pressable>
-  );
+  return ['Film', 'Play'].map((button) => {
+    const name = `${button} ${page}`;
+    return (
+      <Pressable key={name} style={{ flex: 1 }} onPress={() => press(name)}>
+        <Text>{name}</Text>
+      </Pressable>
+    );
+  });
 }
 
-test('the second half of a double tap presses nothing that has come up since, and the same element again', async () => {
+test('a second tap presses nothing that nobody can have seen yet, and the same element again', async () => {
   const said: string[] = [];
   await mount(<Pages said={said} />);
-  await tapTwice('Continue');
-  expect(said).toEqual(['Continue']);
-  await tap('Delete');
-  expect(said).toEqual(['Continue', 'Delete']);
+  await tapTwice('Film 0');
+  await tapTwice('Film 1', { next: 'Play 2' });
+  // A busy page draws the next one late.
+  await tapTwice('Film 2', { busyMs: 2000 });
+  await tap('Play 3');
+  expect(said).toEqual(['Film 0', 'Film 1', 'Film 2', 'Play 3']);
   const more = vi.fn();
   await mount(
     <Pressable onPress={more}>
