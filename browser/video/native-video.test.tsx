@@ -91,6 +91,28 @@ test('a trailer that repeats plays again from its beginning and tells no end', a
   expect(engine.names().filter((name) => name === 'end')).toHaveLength(1);
 });
 
+test('a film is as loud, as wide and as fine as asked, and stands still while nobody sees it', async () => {
+  host(film(30));
+  const engine = await watch({ rate: 1, paused: true, maxBitRate: 600_000 });
+  const { video } = engine;
+  expect([video.muted, video.style.objectFit]).toEqual([true, 'contain']);
+  await engine.change({ muted: false, resizeMode: 'cover' });
+  expect([video.muted, video.style.objectFit]).toEqual([false, 'cover']);
+  await engine.change({ muted: true, paused: false });
+  await engine.hears('progress');
+  const hidden = vi.spyOn(document, 'hidden', 'get').mockReturnValue(true);
+  document.dispatchEvent(new Event('visibilitychange'));
+  expect(video.paused).toBe(true);
+  await engine.change({ playInBackground: true });
+  await vi.waitFor(() => expect(video.paused).toBe(false));
+  hidden.mockRestore();
+
+  await vi.waitFor(() => expect(pieces()).toContain('v360/5.m4s'));
+  expect(pieces().join()).not.toContain('v720');
+  await engine.change({ maxBitRate: 0 });
+  await vi.waitFor(() => expect(pieces().join()).toContain('v720'));
+});
+
 test('a paused film shows its first picture and is not buffering', async () => {
   host(film(3));
   const engine = await watch({ paused: true });

@@ -59,4 +59,11 @@ test('a picture in a window of its own is told, and whoever touches the page tak
   window.dispatchEvent(new PointerEvent('pointerdown'));
   expect(told.mock.calls).toEqual([[{ isActive: true }], [{ isActive: false }]]);
   expect(exit).toHaveBeenCalledOnce();
+
+  // The browser pauses what its closed window showed; more of the film must not wake it.
+  await vi.waitFor(() => expect(video.paused).toBe(false));
+  video.pause();
+  video.dispatchEvent(new Event('leavepictureinpicture'));
+  video.dispatchEvent(new Event('progress'));
+  expect(video.paused).toBe(true);
 });

@@ -79,6 +79,14 @@ test('a stored pass opens without a network, and a retry finds the way back', as
   expect(session.sent).toEqual([]);
 });
 
+test('a stored pass opens with the texts that it has, and asks for newer ones behind its first screen', async () => {
+  const session = await stored({});
+  await draw(session, <Launch />);
+  await shows('ready ann');
+  expect(session.routes()).toEqual([]);
+  await vi.waitFor(() => expect(session.routes()).toEqual(['translations']));
+});
+
 test('a restarted launch lets the first sign-in go on, but not its result', async () => {
   const held = heldLogin();
   const answers = { login: held.login, 'sign-in': { data: { token: 'new' } } };

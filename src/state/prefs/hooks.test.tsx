@@ -108,7 +108,7 @@ test('a line that comes and goes brings no request, and what could not be sent g
   expect(client.pullItem).not.toHaveBeenCalled();
   broken = true;
   roamPrefs.patchViewer({ rollOn: false });
-  await vi.waitFor(() => expect(client.pullItem).toHaveBeenCalledTimes(1), 3000);
+  await vi.waitFor(() => expect(client.pullItem).toHaveBeenCalledTimes(1));
   await act(async () => {});
   flicker();
   expect(client.pullItem).toHaveBeenCalledTimes(1);

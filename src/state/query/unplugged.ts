@@ -49,7 +49,7 @@ export function useIsUnplugged(): boolean {
 }
 
 export function useUnpluggedBanner(): UnpluggedBannerState {
-  const [state, setState] = useState(() => nextUnpluggedBanner(null, isUnplugged()));
+  const [state, setState] = useState<UnpluggedBannerState>(null);
   useEffect(() => {
     const watch = watchUnpluggedBanner({ isOffline: isUnplugged, admit: watchReach }, setState);
     setState(watch.current());
