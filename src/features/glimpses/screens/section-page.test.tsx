@@ -4,7 +4,7 @@ import { Text } from 'react-native';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { installDevice, type NativeVideoProps } from '@/device';
 import { fakeDevice } from '@/device/fake-device';
-import { HUB_FIELDS } from '@/features/hub/wire';
+import { HUB_FIELDS, HUB_ROUTES } from '@/features/hub/wire';
 import { later, pageBench } from '@/features/reels/screens/bench.rig';
 import { titleService } from '@/features/reels/service.rig';
 import { adoptLexicon, adoptTranslations, bootI18n } from '@/foundation';
@@ -45,12 +45,13 @@ const sagas = [{ imdbId: 's0', trailers: [{ id: 1000 }] }];
 let round = 1;
 let bench: ReturnType<typeof pageBench>;
 const onDetails = vi.fn();
+const onShown = vi.fn();
 /** Beneath another page it is not in sight either. */
 const draw = (active = true) =>
   mount(
     bench.around(
       <FrontScope front={active}>
-        <GlimpsesLoungePage active={active} onWatch={() => {}} onDetails={onDetails} onShown={() => {}} />
+        <GlimpsesLoungePage active={active} onWatch={() => {}} onDetails={onDetails} onShown={onShown} />
       </FrontScope>,
     ),
   );
@@ -71,7 +72,7 @@ beforeEach(() => {
     }),
   );
   adoptLexicon({
-    endpoints: { ...named(GLIMPSE_ROUTES), zema3kflmy: 'link' },
+    endpoints: { ...named(HUB_ROUTES), ...named(GLIMPSE_ROUTES), zema3kflmy: 'link' },
     keys: { ...named(HUB_FIELDS), ...named(GLIMPSE_FIELDS) },
     values: named(GLIMPSE_KIND_VALUES),
   });
@@ -147,8 +148,10 @@ test('six minutes beneath another page leave the same trailer in its place, with
   await plays('1000?1');
   await press('ArrowRight', 'ArrowRight', 'ArrowRight');
   const before = bench.calls().length;
+  expect(onShown).toHaveBeenLastCalledWith(expect.objectContaining({ id: 's0' }));
   await draw(false);
   expect(playing()).toEqual([]);
+  expect(onShown).toHaveBeenLastCalledWith(null);
   // By now the service would list other trailers, and the links have aged.
   films = [film(500), ...films];
   round = 2;
@@ -206,6 +209,50 @@ test('a press on the dark screen brings the controls back, and only the next one
   await pause(1000);
   await press('Enter');
   expect(onDetails).toHaveBeenCalledOnce();
+});
+
+test('while a trailer plays the next one loads, and those after it have their links', async () => {
+  await draw();
+  await plays('0?1');
+  engines.get('https://play.test/0?1')?.onReadyForDisplay?.();
+  await vi.waitFor(() => expect(engines.get('https://play.test/1000?1')).toMatchObject({ paused: true }));
+  const links = () => bench.calls().filter((call) => call.startsWith('GET link'));
+  expect(links()).toEqual([0, 1000, 1, 2].map((id) => `GET link/${id}`));
+  tried.length = 0;
+  await press('ArrowDown');
+  await plays('1000?1');
+  expect(tried).not.toContain('https://play.test/1000?1');
+});
+
+test('a trailer’s title is pinned, and the trailer marked as watched and as not watched', async () => {
+  Object.assign(bench.answers, { 'POST pinReel': {}, 'GET pinned': [] });
+  await draw();
+  await plays('0?1');
+  await seek('Add to my list', 'ArrowLeft');
+  await press('Enter');
+  expect(focused()).toBe('Remove from my list');
+  await seek('Mark as watched', 'ArrowRight');
+  await press('Enter');
+  await vi.waitFor(() => expect(bench.calls()).toContain('PUT seen/0'));
+  await vi.waitFor(() => expect(focused()).toBe('Mark as not watched'));
+  await press('Enter');
+  await vi.waitFor(() => expect(focused()).toBe('Mark as watched'));
+  expect(bench.sent.filter(({ call }) => /^(PUT|POST)/.test(call)).map(({ call, body }) => [call, body])).toEqual([
+    ['POST pinReel/f0', undefined],
+    ['PUT seen/0', { trailerId: 0, seen: true }],
+    ['PUT seen/0', { trailerId: 0, seen: false }],
+  ]);
+});
+
+test('trailers that didn’t come are asked for again by a press', async () => {
+  const roll = bench.answers['GET roll'];
+  bench.answers['GET roll'] = 402;
+  const place = await draw();
+  await vi.waitFor(() => expect(place.textContent).toContain('Retry'));
+  await seek('Retry', 'ArrowLeft');
+  bench.answers['GET roll'] = roll;
+  await press('Enter');
+  await plays('0?1');
 });
 
 const Link = ({ of }: { of: number }) => <Text>{`${of}: ${useGlimpseLink(of).url}`}</Text>;
