@@ -1,4 +1,4 @@
-import { memo, useState } from 'react';
+import { memo, useCallback, useState } from 'react';
 import { ScrollView, StyleSheet, TVFocusGuideView, View } from 'react-native';
 import { twoDigits, useTexts } from '@/foundation';
 import {
@@ -47,6 +47,15 @@ export function SightsPage({ onOpen, onCreate }: SightsPageProps) {
   const { cameras, loaded } = useSights();
   const { offline, retrying, retry } = useUnpluggedRetry();
   useVitalsProbe(cameras, useInFront() && !offline);
+  /** The camera from which the viewer comes back. */
+  const [opened, setOpened] = useState<string | null>(null);
+  const open = useCallback(
+    (sight: Sight) => {
+      setOpened(sight.id);
+      onOpen(sight);
+    },
+    [onOpen],
+  );
   if (!loaded) return <Spinner />;
   const some = cameras.length > 0;
   return (
@@ -59,7 +68,7 @@ export function SightsPage({ onOpen, onCreate }: SightsPageProps) {
       {offline ? (
         <UnpluggedState onRetry={retry} retrying={retrying} />
       ) : some ? (
-        <Wall cameras={cameras} onOpen={onOpen} />
+        <Wall cameras={cameras} opened={opened} onOpen={open} />
       ) : (
         <EmptyWall onCreate={onCreate} />
       )}
@@ -87,7 +96,13 @@ function EmptyWall({ onCreate }: { onCreate: () => void }) {
   );
 }
 
-const Wall = memo(function Wall({ cameras, onOpen }: { cameras: readonly Sight[]; onOpen: (camera: Sight) => void }) {
+interface WallProps {
+  cameras: readonly Sight[];
+  opened: string | null;
+  onOpen: (camera: Sight) => void;
+}
+
+const Wall = memo(function Wall({ cameras, opened, onOpen }: WallProps) {
   const { space } = usePalette();
   const styles = usePaletteStyles(makeStyles);
   const settled = useBlockFocusSettled();
@@ -99,6 +114,7 @@ const Wall = memo(function Wall({ cameras, onOpen }: { cameras: readonly Sight[]
     first += group.sights.length;
     return numbered;
   });
+  const landing = cameras.some(({ id }) => id === opened) ? opened : groups[0]?.group.sights[0]?.id;
   return (
     <TVFocusGuideView autoFocus style={styles.fill}>
       <ScrollView
@@ -107,7 +123,13 @@ const Wall = memo(function Wall({ cameras, onOpen }: { cameras: readonly Sight[]
       >
         {width > 0 &&
           groups.map((numbered) => (
-            <RoomStrip key={numbered.group.room ?? ''} {...numbered} width={width} settled={settled} onOpen={onOpen} />
+            <RoomStrip
+              key={numbered.group.room ?? ''}
+              {...numbered}
+              width={width}
+              landing={settled ? landing : null}
+              onOpen={onOpen}
+            />
           ))}
       </ScrollView>
     </TVFocusGuideView>
@@ -119,11 +141,12 @@ interface RoomStripProps {
   /** The number of its first camera on the whole wall. */
   first: number;
   width: number;
-  settled: boolean;
+  /** The id of the camera that takes focus. */
+  landing: string | null | undefined;
   onOpen: (camera: Sight) => void;
 }
 
-function RoomStrip({ group: { room, sights }, first, width, settled, onOpen }: RoomStripProps) {
+function RoomStrip({ group: { room, sights }, first, width, landing, onOpen }: RoomStripProps) {
   const t = useTexts();
   const { colors } = usePalette();
   const styles = usePaletteStyles(makeStyles);
@@ -149,7 +172,7 @@ function RoomStrip({ group: { room, sights }, first, width, settled, onOpen }: R
             sight={sight}
             ordinal={first + place}
             width={width}
-            lead={settled && first + place === 1}
+            lead={sight.id === landing}
             onOpen={onOpen}
           />
         ))}

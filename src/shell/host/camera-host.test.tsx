@@ -1,4 +1,4 @@
-import { focused, mount, press } from '@browser/react-native/testing';
+import { focused, mount, press, standby } from '@browser/react-native/testing';
 import { expect, test, vi } from 'vitest';
 import { SIGHT_COPY, SIGHT_PREFS_COPY } from '@/cameras/copy';
 import { renameSight, sightStill } from '@/cameras/ledger';
@@ -72,19 +72,27 @@ test('back from the health of the cameras leads to the button that opened it', a
   await reaches(opener);
 });
 
-test('a name that was changed just before its member signs out reaches the service', async () => {
+test('what another device has changed is here when the television is back in front; what was changed last reaches the service', async () => {
   const porch = { id: 'porch', name: 'Porch', url: 'https://cameras.test/porch', addedAt: 1 };
   const ann = { username: 'ann', email: 'ann@site.test', settings: { cameras: [porch] } };
-  const { around, kit, sent, vault } = scriptedServices({ login: ann, setSettings: ann });
+  const { around, answers, kit, sent, vault } = scriptedServices({ login: ann, setSettings: ann });
   await vault.signin.keep({ username: 'ann', password: 'lantern' });
   await signIn(kit, 'ann', 'lantern');
   await mount(around(<SightsLoungeHost appVersion="1" onSignout={() => {}} onEraseMember={() => {}} />));
   await reaches('Wall');
   // What the host exchanges at its start is over.
   await syncMemberSettings(kit, 'ann');
+  answers.login = {
+    ...ann,
+    settings: { cameras: [porch, { ...porch, id: 'shed', url: 'https://cameras.test/shed' }] },
+  };
+  await standby(1000);
+  await vi.waitFor(() => expect(sightStill().cameras).toHaveLength(2));
 
   renameSight('porch', 'Front door');
   clearLocalMember();
   const told = () => sent.find(({ url }) => url.endsWith('setSettings'))?.body;
-  await vi.waitFor(() => expect(told()).toMatchObject({ settings: { cameras: [{ name: 'Front door' }] } }));
+  await vi.waitFor(() =>
+    expect(told()).toMatchObject({ settings: { cameras: [{ name: 'Front door' }, { id: 'shed' }] } }),
+  );
 });

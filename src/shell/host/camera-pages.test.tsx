@@ -2,10 +2,10 @@
 import { drawn, focused, mount, pause, press, seek } from '@browser/react-native/testing';
 import { useEffect } from 'react';
 import { beforeEach, expect, test, vi } from 'vitest';
-import { sightStill } from '@/cameras/ledger';
+import { discardSight, sightStill } from '@/cameras/ledger';
 import { replaceSightLedger } from '@/cameras/ledger.rig';
-import { installDevice, type NativeVideoProps } from '@/device';
-import { fakeDevice } from '@/device/fake-device';
+import { type HttpRequest, installDevice, type NativeVideoProps } from '@/device';
+import { fakeDevice, fakeReply } from '@/device/fake-device';
 import { adoptTranslations, judgeReachBy, markReach } from '@/foundation';
 import cameraTexts from '../../../demo/texts/cameras.json';
 import playerTexts from '../../../demo/texts/player.json';
@@ -42,7 +42,8 @@ const reaches = (name: string) => vi.waitFor(() => expect(focused()).toBe(name))
 
 beforeEach(async () => {
   const { around } = scriptedServices();
-  installDevice(fakeDevice({ video: { Native, Vlc: null } }));
+  const send = async ({ url }: HttpRequest) => fakeReply(url.endsWith('porch') ? 200 : 503);
+  installDevice(fakeDevice({ video: { Native, Vlc: null }, send }));
   adoptTranslations({ en: { ...cameraTexts, ...playerTexts } });
   judgeReachBy(() => 'service.test');
   markReach(true);
@@ -53,7 +54,7 @@ beforeEach(async () => {
       camera('shed', 2, { room: 'Garden' }),
       camera('yard', 3, { room: 'Front' }),
     ],
-    [clip('morning', noon), clip('evening', noon + 6 * 3_600_000)],
+    [clip('morning', noon), { ...clip('evening', noon + 6 * 3_600_000), url: '/sdcard/evening.mp4' }],
   );
   await mount(around(<SightsLoungeHost appVersion="1" onSignout={() => {}} onEraseMember={() => {}} />));
   await reaches('porch');
@@ -81,7 +82,25 @@ test('one camera is heard and measured; its controls go by themselves, and back 
   expect(says('Sleep mode')).toBe(false);
   await press('ArrowDown');
   await reaches('Sleep mode');
+  await press('Enter');
+  await reaches('Wake camera');
+  expect(sightStill().cameras[0]?.settings.sleep).toBe(true);
   await press('Escape');
+  await reaches('porch');
+  expect(says('Sleeping')).toBe(true);
+});
+
+test('back from a camera the remote is on its tile again, and on the first one when that camera has gone', async () => {
+  await seek('shed', 'ArrowDown');
+  await press('Enter');
+  await reaches('Sleep mode');
+  await press('Escape');
+  await reaches('shed');
+  await pause(1000);
+  expect(focused()).toBe('shed');
+  await press('Enter');
+  await reaches('Sleep mode');
+  discardSight('shed');
   await reaches('porch');
 });
 
@@ -103,9 +122,18 @@ test('a deleted recording closes what shows it', async () => {
   expect(sightStill().recordings.map(({ id }) => id)).toEqual(['evening']);
 });
 
-test('without a line the wall and the rail say so, and all cameras are back with it', async () => {
+test('without a line the wall and the rail say so, what lies here still plays, and all cameras are back with it', async () => {
   markReach(false);
   await vi.waitUntil(() => says('No network connection') && says('Offline'));
+  await press('ArrowLeft');
+  await seek('Timeline', 'ArrowDown');
+  await press('Enter');
+  await vi.waitUntil(() => focused()?.match(/^\w{3} \d\d$/));
+  await press('ArrowDown');
+  await reaches('evening');
+  await press('ArrowLeft');
+  expect(focused()).not.toBe('morning');
+  await press('Escape');
   surfaces.clear();
   markReach(true);
   await vi.waitFor(() => expect([...surfaces.keys()]).toEqual(['porch', 'yard', 'shed']));
@@ -140,4 +168,14 @@ test('the patrol visits the room that was chosen, for as long as was chosen', as
   await seek('Start patrol', 'ArrowDown');
   await press('Enter');
   await vi.waitUntil(() => says('01/01 · SHED'));
+});
+
+test('the health of all cameras is asked for and told', async () => {
+  await press('ArrowLeft');
+  await seek('Settings', 'ArrowDown');
+  await press('Enter');
+  await seek('Open camera health', 'ArrowDown');
+  await press('Enter');
+  await reaches('porch');
+  await vi.waitUntil(() => /PORCHOnline.*YARDOffline/.test(document.body.textContent));
 });

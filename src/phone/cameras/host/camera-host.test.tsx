@@ -17,7 +17,7 @@ async function house(own = ways()) {
       sightRecord('shed', 3),
       sightRecord('stairs', 2, { room: 'hall ', settings: { sleep: true } }),
     ],
-    [],
+    [{ ...sightRecord('night', 1), cameraId: 'shed', cameraName: 'A night', startedAt: Date.now(), durationSec: 60 }],
   );
   await mount(bench.around(<CameraPhoneHost {...own} />));
   await shown('DOOR');
@@ -72,4 +72,23 @@ test('a held tile opens the settings of its camera', async () => {
   await hold('stairs');
   await shown('Time zone');
   await plays();
+});
+
+test('the health of a camera leads to it, and its recordings to what they show', async () => {
+  const { plays } = await house();
+  await tap('Settings');
+  await tap('Camera health');
+  // Whether it answers doesn't matter here.
+  await tap(await vi.waitUntil(() => document.querySelector<HTMLElement>('[aria-label^="shed, "]')));
+  await plays('shed');
+  await tap('Recordings');
+  await tap('A night');
+  await plays('night');
+  await back();
+  await back();
+  await plays('shed');
+  await back();
+  await plays();
+  await tap('Back');
+  await shown('Sign out');
 });

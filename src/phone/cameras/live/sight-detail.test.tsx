@@ -1,4 +1,4 @@
-import { isShown, mount, shown, tap } from '@browser/touch/testing';
+import { back, isShown, mount, shown, tap } from '@browser/touch/testing';
 import { Text } from 'react-native';
 import { expect, test, vi } from 'vitest';
 import { sightStill } from '@/cameras/ledger';
@@ -44,6 +44,23 @@ test('a sleeping camera has nothing to play with until it is woken', async () =>
   expect(isShown('Sleep mode')).toBe(false);
   await tap('Leave full screen');
   await shown('Sleep mode');
+  await tap('Full screen');
+  await back();
+  await shown('Sleep mode');
+});
+
+test('a tap clears the picture of its controls, and a magnified one can be shown whole again', async () => {
+  const { playing } = await watch({});
+  await vi.waitFor(() => expect(playing()).toEqual(['door']));
+  const glass = () => document.elementFromPoint(innerWidth / 2, 100) as HTMLElement;
+  await tap(glass());
+  await vi.waitFor(() => expect(isShown('Full screen')).toBe(false));
+  await tap(glass());
+  await shown('Full screen');
+  await tap(glass());
+  await tap(glass());
+  await tap('Reset zoom');
+  await vi.waitFor(() => expect(isShown('Reset zoom')).toBe(false));
 });
 
 test('a picture that was stopped from outside begins anew when the viewer is back, and no other does', async () => {
