@@ -5,6 +5,7 @@ import { renameSight, sightStill } from '@/cameras/ledger';
 import { replaceSightLedger } from '@/cameras/ledger.rig';
 import { clearLocalMember, signIn, syncMemberSettings } from '@/cameras/member-book';
 import type { Sight } from '@/cameras/sights.types';
+import { UiLocaleSync } from '@/features/account/ui-locale';
 import { i18n } from '@/foundation';
 import { Button, useFocusSettled } from '@/kit';
 import { scriptedServices } from '../shell.rig';
@@ -78,16 +79,24 @@ test('what another device has changed is here when the television is back in fro
   const { around, answers, kit, sent, vault } = scriptedServices({ login: ann, setSettings: ann });
   await vault.signin.keep({ username: 'ann', password: 'lantern' });
   await signIn(kit, 'ann', 'lantern');
-  await mount(around(<SightsLoungeHost appVersion="1" onSignout={() => {}} onEraseMember={() => {}} />));
+  await mount(
+    around(
+      <>
+        <UiLocaleSync />
+        <SightsLoungeHost appVersion="1" onSignout={() => {}} onEraseMember={() => {}} />
+      </>,
+    ),
+  );
   await reaches('Wall');
   // What the host exchanges at its start is over.
   await syncMemberSettings(kit, 'ann');
   answers.login = {
     ...ann,
-    settings: { cameras: [porch, { ...porch, id: 'shed', url: 'https://cameras.test/shed' }] },
+    settings: { cameras: [porch, { ...porch, id: 'shed', url: 'https://cameras.test/shed' }], language: 'es' },
   };
   await standby(1000);
   await vi.waitFor(() => expect(sightStill().cameras).toHaveLength(2));
+  await vi.waitFor(() => expect(i18n.language).toBe('es'));
 
   renameSight('porch', 'Front door');
   clearLocalMember();
