@@ -2,24 +2,21 @@ import { mount, pause } from '@browser/react-native/testing';
 import { beforeEach, expect, test, vi } from 'vitest';
 import { titleService } from '@/features/reels/service.rig';
 import { adoptLexicon } from '@/foundation';
-import { type Deps, DepsProvider, launchLatch, QueryClient, roamPrefs } from '@/state';
+import { type Deps, DepsProvider, launchLatch, QueryClient, roamPrefs, useLaunchStation } from '@/state';
 import { useLaunchAtStart } from './launch-at-start';
 import { ROUTE } from './wire';
 
 const play = vi.fn();
+let choose = (_: string) => {};
 
 function Host({ held }: { held: boolean }) {
   useLaunchAtStart({ held, settling: false, play });
+  choose = useLaunchStation().toggle;
   return null;
 }
 
-beforeEach(async () => {
-  launchLatch.reset();
-  await roamPrefs.open('ann');
-  roamPrefs.patchViewer({ launchStation: 'two' });
-});
-
-test("the viewer's launch station plays once, when nothing holds the screen", async () => {
+/** A host whose start is held up, or no longer. */
+function startHost() {
   const { agent, session, calls } = titleService({ GET: [{ id: 'one' }, { id: 'two', name: 'Two' }] });
   adoptLexicon({ endpoints: { [ROUTE.stationsByListing]: 'stations' } });
   const services = { client: agent, session, queryClient: new QueryClient() } as Deps;
@@ -29,6 +26,18 @@ test("the viewer's launch station plays once, when nothing holds the screen", as
         <Host held={held} />
       </DepsProvider>,
     );
+  return { draw, calls };
+}
+
+beforeEach(async () => {
+  play.mockClear();
+  launchLatch.reset();
+  await roamPrefs.open('ann');
+  roamPrefs.patchViewer({ launchStation: 'two' });
+});
+
+test("the viewer's launch station plays once, when nothing holds the screen", async () => {
+  const { draw, calls } = startHost();
   await draw(true);
   await pause(600);
   expect([play.mock.calls.length, calls()]).toEqual([0, []]);
@@ -37,4 +46,13 @@ test("the viewer's launch station plays once, when nothing holds the screen", as
   expect([play.mock.lastCall?.[0].name, calls()]).toEqual(['Two', ['GET stations/two']]);
   await pause(600);
   expect(play).toHaveBeenCalledOnce();
+});
+
+test('a station that is chosen for the next start leaves the viewer where they are', async () => {
+  const { draw } = startHost();
+  await draw(true);
+  choose('one');
+  await draw(false);
+  await pause(1000);
+  expect([roamPrefs.viewer().launchStation, play.mock.calls.length]).toEqual(['one', 0]);
 });

@@ -64,7 +64,7 @@ test('dialogs are asked one after another, keep the remote inside and drop the p
   expect([hasOpenModal(), focused()]).toEqual([false, 'page']);
 });
 
-test('back answers one dialog a press, as its cancel button would', async () => {
+test('back or menu answers one dialog a press, as its cancel button would', async () => {
   await draw();
   ask('one');
   raiseAlert('Told');
@@ -89,7 +89,7 @@ test('back answers one dialog a press, as its cancel button would', async () => 
   await press('Enter');
   ask('last');
   await expect.poll(focused).toBe('last no');
-  await press('Escape');
+  await press('m');
   expect(told).toEqual(['one no', 'later no', 'last no']);
 });
 

@@ -3,6 +3,7 @@ import { Pressable, View } from 'react-native';
 import { afterEach, expect, test, vi } from 'vitest';
 import { type CachedPictureProps, installDevice } from '@/device';
 import { fakeDevice } from '@/device/fake-device';
+import { markReach } from '@/foundation';
 import { personaFromEnv } from '@/foundation/persona';
 import { PaletteProvider } from '@/kit/palette/palette';
 import { Photo } from './photo';
@@ -66,4 +67,10 @@ test('a lost picture is asked for again behind its title, and takes its place', 
   arrive();
   await wait(0);
   expect(host.textContent).toBe('');
+  // Once the line is back nobody waits for the next turn.
+  fail();
+  expect(await wait(1000)).toBe(false);
+  markReach(false);
+  markReach(true);
+  await vi.waitFor(() => expect(asked).toEqual(['https://a.test/lost.jpg']));
 });

@@ -9,7 +9,7 @@ import { cleanRoamDoc } from './roam-fields';
 import { useRoamPrefsSync, useRoamViewer } from './roam-hooks';
 import { roamPrefs } from './roam-store';
 import { useStartLanding } from './start-landing';
-import { REELS_TAB_IDS, startSections, useTabOrder } from './tab-order';
+import { REELS_TAB_IDS, startSections, useTabHint, useTabOrder } from './tab-order';
 
 const { reel, saga, sport, reruns } = REELS_TAB_IDS;
 const drawn = { viewer: 0, player: 0 };
@@ -73,6 +73,20 @@ test('a section opens on the tab it was handed, though its first drawing was thr
   await act(async () => shown?.save([reruns, reel, saga]));
   expect(roamPrefs.viewer().reelsTabOrder).toEqual([reruns, reel, sport, saga]);
   expect(startSections.take('reelsTabOrder')).toBeUndefined();
+});
+
+let moved = async () => {};
+function Hint() {
+  const { showing, retire } = useTabHint();
+  moved = retire;
+  return showing ? 'Tabs can be moved' : null;
+}
+
+test('who has never moved a tab is told that they can', async () => {
+  await act(async () => root.render(<Hint />));
+  await vi.waitFor(() => expect(place.textContent).toBe('Tabs can be moved'));
+  await act(() => moved());
+  expect(place.textContent).toBe('');
 });
 
 function Session() {

@@ -233,28 +233,36 @@ test.each([
   expect(keys.map((key) => client.getQueryState(key)?.isInvalidated)).toEqual([expired, false, false, true]);
 });
 
-test('a pass that the service refuses after an absence is renewed, until the care ends', async () => {
+/** The whole care of a signed-in session over a service that refuses its pass. */
+function careFor(own: Partial<Parameters<typeof attachQueryCare>[1]>) {
   adoptLexicon({ endpoints: { [LANGUAGES_ROUTE]: 'languages' } });
   const session = new VisitLedger({ clientKind: 'app-android' });
   const pass = { hosts: { mainApi: 'api.test' }, username: 'ann', sealKey: null };
   session.openPass(pass, { bearer: 'Bearer old', tickerToken: null, marque: null });
+  session.setViewer(1);
   const client = new WireAgent({
     hostBook: new HostBook('api.test'),
     caller: () => session.callerCard(),
     line: { ship: async () => fakeReply(401) },
   });
-  const services = { client, session, queryClient: createQueryAgent(), storage: heapVault(), brand: getAppPersona() };
+  const queryClient = createQueryAgent();
+  const services = { client, session, queryClient, storage: heapVault(), brand: getAppPersona() };
   const device = fakeDevice();
-  const renew = vi.fn(async () => true);
-  const inputs = {
+  const detach = attachQueryCare(services as unknown as Deps, {
     appState: device.appState,
     watchKeys: device.watchKeys,
     pressure: () => () => {},
     clearImages: () => {},
     shelf: fakeStore(),
-    renew,
-  };
-  const detach = attachQueryCare(services as unknown as Deps, inputs);
+    renew: async () => true,
+    ...own,
+  });
+  return { device, queryClient, detach };
+}
+
+test('a pass that the service refuses after an absence is renewed, until the care ends', async () => {
+  const renew = vi.fn(async () => true);
+  const { device, detach } = careFor({ renew });
   const leaveForAWhile = async () => {
     device.turn('background');
     await tick(60_000);
@@ -266,6 +274,24 @@ test('a pass that the service refuses after an absence is renewed, until the car
   detach();
   await leaveForAWhile();
   expect(renew).toHaveBeenCalledTimes(1);
+});
+
+test('what was shown last is kept for the next start, and pictures go when memory runs short', async () => {
+  const shelf = fakeStore();
+  const clearImages = vi.fn();
+  let press = (_: number) => {};
+  const pressure = (listener: typeof press) => {
+    press = listener;
+    return () => {};
+  };
+  const { queryClient, detach } = careFor({ shelf, clearImages, pressure });
+  queryClient.setQueryData(qk.all('films'), ['Keeper']);
+  await tick(5000);
+  expect([...shelf.values.values()].join()).toContain('Keeper');
+  press(15);
+  await tick(500);
+  expect(clearImages).toHaveBeenCalledTimes(1);
+  detach();
 });
 
 test('lists that show a record expire with it, by its very id', () => {
