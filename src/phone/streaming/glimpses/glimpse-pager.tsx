@@ -5,7 +5,8 @@ import { useLatest } from '@/foundation';
 type Scrolled = NativeSyntheticEvent<NativeScrollEvent>;
 
 interface GlimpsePagerProps {
-  count: number;
+  /** One for each page. */
+  keys: readonly string[];
   /** The page on the screen. */
   at: number;
   height: number;
@@ -20,9 +21,10 @@ interface GlimpsePagerProps {
 
 /**
  * Pages as high as the screen. Which of them are drawn follows from the shown one and not from where the list lies, so a
- * turned phone finds its page in the very same draw.
+ * turned phone finds its page in the very same draw. The others keep their places: a browser follows the element on which
+ * it rests, wherever that moves.
  */
-export function GlimpsePager({ count, at, height, ahead, draw, onDrag, onMove }: GlimpsePagerProps) {
+export function GlimpsePager({ keys, at, height, ahead, draw, onDrag, onMove }: GlimpsePagerProps) {
   const scroller = useRef<ScrollView>(null);
   /** The page to which the list was moved last, by whomever. */
   const reached = useRef(at);
@@ -45,15 +47,15 @@ export function GlimpsePager({ count, at, height, ahead, draw, onDrag, onMove }:
 
   const follow = ({ nativeEvent }: Scrolled) => {
     if (!gliding.current) return;
-    const page = Math.max(0, Math.min(Math.round(nativeEvent.contentOffset.y / height), count - 1));
+    const page = Math.max(0, Math.min(Math.round(nativeEvent.contentOffset.y / height), keys.length - 1));
     if (page === reached.current) return;
     reached.current = page;
     onMove(page);
   };
   // The next trailer begins first; then pages far from it come and go.
   const middle = useDeferredValue(at);
-  const first = Math.max(0, Math.min(middle - around, at));
-  const last = Math.min(count - 1, Math.max(middle + around, at));
+  const first = Math.min(middle - around, at);
+  const last = Math.max(middle + around, at);
   return (
     <ScrollView
       ref={scroller}
@@ -76,9 +78,11 @@ export function GlimpsePager({ count, at, height, ahead, draw, onDrag, onMove }:
         gliding.current = false;
       }}
     >
-      <View key="before" style={{ height: first * height }} />
-      {Array.from({ length: last - first + 1 }, (_, place) => draw(first + place))}
-      <View key="after" style={{ height: (count - 1 - last) * height }} />
+      {keys.map((key, index) => (
+        <View key={key} style={{ height }}>
+          {index >= first && index <= last ? draw(index) : null}
+        </View>
+      ))}
     </ScrollView>
   );
 }

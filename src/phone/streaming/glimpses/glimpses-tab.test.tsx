@@ -1,6 +1,6 @@
 import { drawn, mount, shown, tap } from '@browser/touch/testing';
 import { useEffect } from 'react';
-import { View } from 'react-native';
+import { Text, View } from 'react-native';
 import { beforeEach, expect, test, vi } from 'vitest';
 import { installDevice, type NativeVideoProps } from '@/device';
 import { fakeDevice } from '@/device/fake-device';
@@ -14,6 +14,7 @@ import player from '../../../../demo/texts/player.json';
 import reels from '../../../../demo/texts/reels.json';
 import search from '../../../../demo/texts/search.json';
 import shell from '../../../../demo/texts/shell.json';
+import { GlimpsePager } from './glimpse-pager';
 import GlimpsesTab from './glimpses-tab';
 
 const TALL = { width: 390, height: 780 };
@@ -122,6 +123,26 @@ test('a swipe plays the next trailer; a turned phone keeps it; a hidden tab play
   await plays('4');
   await tap('Watch');
   expect(onWatch).toHaveBeenCalledOnce();
+});
+
+test('the feed rests where a swipe has led, though its page is drawn late', async () => {
+  const pager = (at: number, ahead: number) => (
+    <View style={TALL}>
+      <GlimpsePager
+        keys={['a', 'b', 'c', 'd', 'e']}
+        {...{ at, ahead, height: TALL.height }}
+        draw={(index) => <Text style={TALL}>{index}</Text>}
+        onDrag={() => {}}
+        onMove={() => {}}
+      />
+    </View>
+  );
+  await mount(pager(0, 0));
+  await swipe(1);
+  await mount(pager(1, 2));
+  await shown('3');
+  await drawn();
+  expect(feed().scrollTop).toBe(TALL.height);
 });
 
 test('the trailers ahead load one after the other; at its end a trailer makes way for the next one', async () => {
