@@ -62,6 +62,7 @@ const queryClient = createQueryAgent();
 /** Of a problem report it answers what it was filed about, in place of a number. */
 const client = {
   pullItem: async () => LINK,
+  pushItem: async ({ route }: { route: string }) => done.push(`tells ${route}`),
   asViewer: () => client,
   hostBook: { subUrl: () => 'https://proxy.test/report' },
   fetchUrl: async ({ body }: { body: { reason: string } }) => ({ data: { report_id: body.reason } }),
@@ -92,7 +93,7 @@ beforeEach(() => {
     }),
   );
   adoptLexicon({
-    endpoints: { zeq4dqajbw: 'chapter', [DIAGNOSTICS_ROUTE.snag]: 'report' },
+    endpoints: { zeq4dqajbw: 'chapter', zerznhxac8: 'activity', [DIAGNOSTICS_ROUTE.snag]: 'report' },
     keys: { zkyvksdh4v: 'version', [SEAL_TIME_FIELD]: 'time' },
     reportLabels: { zl2nwqd94m: 'saga', [AUTO_LABEL.stall]: '41', [AUTO_LABEL.fault]: '42' },
   });
@@ -321,6 +322,8 @@ test('the film reports its place as it goes, and pauses under its controls when 
   expect([engine.paused, page.textContent]).toEqual([false, '']);
   await runs(90, 1420);
   expect([engine.paused, page.textContent]).toEqual([true, expect.stringContaining('Saga')]);
+  // The service hears every quarter of an hour that somebody watches.
+  expect(happened()).toContain('tells activity');
 });
 
 test('two hours without a key are asked about, and a key begins them anew', async () => {
