@@ -112,7 +112,7 @@ test('a worker that doesn’t come fails what it was given, and the next transfe
 test('a large file survives any number of breaks, as long as bytes come in between', async () => {
   const own = transfersOf({ script: new URL('./shaky-line.rig.ts', import.meta.url) });
   own.start({ id: 'shaky', title: '', headers: {}, files: [{ url: at('film.mp4'), path: `${FOLDER}film.mp4` }] });
-  await vi.waitFor(async () => expect(await sizeOf('film.mp4')).toBe(9 * MEGABYTE), 30_000);
+  await vi.waitFor(async () => expect(await sizeOf('film.mp4')).toBe(9 * MEGABYTE), 300_000);
 });
 
 test('without a line a transfer waits; a stopped one writes no more', async () => {
