@@ -69,6 +69,8 @@ test('what is picked for a camera is kept, and its room is marked however it is 
   expect(focused()).toBe('Room');
   await press('Enter');
   await vi.waitUntil(() => focused() === 'Hall');
+  // The controls stay beneath the list.
+  await pause(7000);
   await press('Enter');
   expect(porch()?.room).toBe('Hall');
   await press('ArrowRight', 'ArrowRight');
@@ -77,6 +79,10 @@ test('what is picked for a camera is kept, and its room is marked however it is 
   await vi.waitUntil(() => focused() === 'Auto');
   await press('ArrowDown', 'ArrowDown', 'Enter');
   expect(porch()?.settings.engine).toBe('vlc');
+  await press('ArrowLeft', 'Enter');
+  await vi.waitUntil(() => focused() === 'Same as this device');
+  await press('ArrowDown', 'Enter');
+  expect(porch()?.settings.timezone).toBe('UTC');
 });
 
 test('a new camera comes from its address, or before that from its code, and enters a room as that is written', async () => {

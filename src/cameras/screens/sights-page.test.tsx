@@ -83,7 +83,7 @@ test('the wall is silent, leaves sleepers alone, and a camera that was away or s
   await begins();
   await wall(false);
   await wall(true);
-  await begins('attic');
+  expect(begun.splice(0)).toEqual(['attic']);
 
   markReach(false);
   await vi.waitFor(() => expect(box.textContent).toMatch('No network connection'));

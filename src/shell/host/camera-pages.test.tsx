@@ -51,7 +51,7 @@ beforeEach(async () => {
   replaceSightLedger(
     [
       camera('porch', 1, { room: 'Front', settings: { audio: true } }),
-      camera('shed', 2, { room: 'Garden' }),
+      camera('shed', 2, { room: 'Garden', settings: { engine: 'native' } }),
       camera('yard', 3, { room: 'Front' }),
     ],
     [clip('morning', noon), { ...clip('evening', noon + 6 * 3_600_000), url: '/sdcard/evening.mp4' }],
@@ -158,6 +158,9 @@ test('the patrol visits the room that was chosen, for as long as was chosen', as
   await vi.waitUntil(() => says('01/03 · PORCH'));
   await pause(10_500);
   expect(says('02/03 · SHED')).toBe(true);
+  // Only the engine that was chosen for it is tried.
+  surfaces.get('shed')?.onError?.({ error: { errorCode: '22001' } });
+  await vi.waitUntil(() => says('No picture from this camera'));
   await press('Escape');
   await reaches('Start patrol');
   await press('ArrowUp');
