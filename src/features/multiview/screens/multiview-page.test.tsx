@@ -300,6 +300,8 @@ test('after two hours without a key the tiles pause and ask, and go on when some
     }
   };
   await pass(118);
+  await press('ArrowRight', 'ArrowLeft');
+  await pass(118);
   expect(surface('1').paused).toBe(false);
   await pass(2);
   await lands('Continue');

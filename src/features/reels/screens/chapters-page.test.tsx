@@ -1,6 +1,8 @@
 import { drawn, focused, focusedElement, hold, mount, pause, press } from '@browser/react-native/testing';
 import { expect, test, vi } from 'vitest';
+import { LoungeCoverScope } from '@/lounge';
 import { detailKey } from '../detail-queries';
+import { patchChapter } from '../patches';
 import type { SagaDetail } from '../records.types';
 import { aSaga, type MarkFacts } from '../titles.rig';
 import { filmsBench } from './bench.rig';
@@ -27,9 +29,17 @@ async function open(saga: SagaDetail) {
   const onPlay = vi.fn();
   const { cache, around, calls } = filmsBench({ PUT: [] });
   cache.setQueryData(detailKey('saga', 1, saga.id), saga);
-  const page = await mount(around(<ChaptersPage sagaId={saga.id} onPlay={onPlay} onBack={() => {}} />));
+  const draw = (covered = false) =>
+    mount(
+      around(
+        <LoungeCoverScope covered={covered} landed>
+          <ChaptersPage sagaId={saga.id} onPlay={onPlay} onBack={() => {}} />
+        </LoungeCoverScope>,
+      ),
+    );
+  const page = await draw();
   await vi.waitFor(() => expect(chapterOn()).toBeDefined(), GRAB_MS);
-  return { page, onPlay, calls };
+  return { page, onPlay, calls, cache, draw };
 }
 
 test('lands on the first chapter to watch, wherever it lies, and draws only the rows around it', async () => {
@@ -86,6 +96,18 @@ test('a long press marks a chapter, and a whole season on its pill', async () =>
   await press('ArrowLeft');
   await hold('Enter');
   await vi.waitFor(() => expect(calls()).toContainEqual('PUT arcMark/s1/1/1'));
+});
+
+test('after an episode that was watched to its end the remote is on the one that follows it', async () => {
+  const saga = longSeries(2, 5);
+  const { onPlay, cache, draw } = await open(saga);
+  await pause(GRAB_MS);
+  await press('ArrowDown', 'ArrowDown', 'Enter');
+  await vi.waitFor(() => expect(onPlay).toHaveBeenCalledOnce());
+  await draw(true);
+  patchChapter(cache, 1, saga.id, { arc: 1, chapter: 3, seconds: 1800, watched: true, recent: true });
+  await draw();
+  await vi.waitFor(() => expect(chapterOn()).toBe('1x04'));
 });
 
 test('rows that a held key runs past load no pictures', async () => {

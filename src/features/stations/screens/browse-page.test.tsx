@@ -133,6 +133,8 @@ test('a channel plays with the channels of its list, each once, and a rail that 
   await vi.waitFor(() => expect(place.textContent).toContain('Station b'));
   await lands('Station a');
   await press('ArrowRight');
+  // The hero comes first on the page, and follows the remote.
+  await vi.waitFor(() => expect(place.textContent).toMatch(/^Station b/));
   await press('Enter');
   expect(onPlay).toHaveBeenCalledWith(expect.objectContaining({ id: 'b' }), ['a', 'b']);
   expect(place.textContent).not.toMatch(/Kids|Music/);
