@@ -112,9 +112,11 @@ beforeEach(async () => {
   exit.mockClear();
   await mount(services.around(<PassLoungeHost onSignout={() => {}} />));
   await reaches(HOME);
-  await vi.waitUntil(() => document.body.textContent?.includes('Count'));
-  await press('ArrowRight');
-  await reaches('First');
+  // A press in the very moment in which the section comes may lead above its cards.
+  await vi.waitFor(async () => {
+    await press('ArrowLeft', 'ArrowRight');
+    expect(focused()).toBe('First');
+  });
 });
 afterEach(() => expect(exit).not.toHaveBeenCalled());
 
