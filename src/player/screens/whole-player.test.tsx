@@ -156,7 +156,7 @@ async function shows(sec: number): Promise<void> {
 /** The film goes on for so many seconds. */
 async function runs(seconds: number, from = 600): Promise<void> {
   for (let sec = 4; sec <= seconds; sec += 4) {
-    await vi.advanceTimersByTimeAsync(4000);
+    vi.advanceTimersByTime(4000);
     progress(from + (sec % 2000));
   }
   await drawn();
@@ -320,7 +320,7 @@ test('the film reports its place as it goes, and pauses under its controls when 
   expect(happened()).toMatch(/^report \d+, report \d+, report \d+/);
   await runs(13 * 60, 640);
   expect([engine.paused, page.textContent]).toEqual([false, '']);
-  await runs(90, 1420);
+  for (let more = 0; more < 90 && !engine.paused; more += 4) await runs(4, 1420 + more);
   expect([engine.paused, page.textContent]).toEqual([true, expect.stringContaining('Saga')]);
   // The service hears every quarter of an hour that somebody watches.
   expect(happened()).toContain('tells activity');
@@ -449,10 +449,12 @@ test('a film that was left for the night goes on from its place with a fresh lin
 test('a replay of what is still on air goes no further than to what was aired', async () => {
   const now = Date.now();
   const aired = { startMs: now - 600_000, endMs: now + 3_000_000 };
-  await draw({ kind: 'rerun', rerunId: 5, title: 'News', aired, startAt: 590, url: LINK });
+  const page = await draw({ kind: 'rerun', rerunId: 5, title: 'News', aired, startAt: 590, url: LINK });
   await vi.waitUntil(() => engine?.source.uri === LINK);
   await shows(590);
   await vi.waitUntil(() => focused() === 'Seek bar');
+  // A thin line on the bar shows how far that is.
+  expect([...page.querySelectorAll('div')].filter(({ offsetWidth }) => offsetWidth === 3)).toHaveLength(1);
   for (let presses = 0; presses < 12; presses++) await press('ArrowRight');
   await pause(3000);
   const furthest = Math.max(...[...happened().matchAll(/seek (\d+)/g)].map(([, sec]) => Number(sec)));

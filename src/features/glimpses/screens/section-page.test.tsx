@@ -215,7 +215,8 @@ test('while a trailer plays the next one loads, and those after it have their li
   await draw();
   await plays('0?1');
   engines.get('https://play.test/0?1')?.onReadyForDisplay?.();
-  await vi.waitFor(() => expect(engines.get('https://play.test/1000?1')).toMatchObject({ paused: true }));
+  await vi.waitFor(() => expect(tried).toContain('https://play.test/1000?1'));
+  expect(playing()).toEqual(['https://play.test/0?1']);
   const links = () => bench.calls().filter((call) => call.startsWith('GET link'));
   expect(links()).toEqual([0, 1000, 1, 2].map((id) => `GET link/${id}`));
   tried.length = 0;
