@@ -110,15 +110,19 @@ function recoverNow(): void {
   if (window) recover(window);
 }
 
-const send = (type: 'keydown' | 'keyup', key: string, repeat = false) =>
-  (document.activeElement ?? document.body).dispatchEvent(
-    new KeyboardEvent(type, { key, repeat, bubbles: true, cancelable: true }),
-  );
+const keyEvent = (type: 'keydown' | 'keyup', key: string, repeat = false) =>
+  new KeyboardEvent(type, { key, repeat, bubbles: true, cancelable: true });
+const dispatch = (event: KeyboardEvent) => (document.activeElement ?? document.body).dispatchEvent(event);
+const send = (...parts: Parameters<typeof keyEvent>) => dispatch(keyEvent(...parts));
+
+/** A key tells when it was made: made after all that its way down sets going, the way up would end a long press. */
+function pressShortly(key: string): void {
+  for (const event of [keyEvent('keydown', key), keyEvent('keyup', key)]) dispatch(event);
+}
 
 export async function press(...keys: string[]): Promise<void> {
   for (const key of keys) {
-    send('keydown', key);
-    send('keyup', key);
+    pressShortly(key);
     await drawn();
   }
 }
@@ -137,10 +141,7 @@ export async function seek(name: string | undefined, ...keys: string[]): Promise
 
 /** Presses that come faster than anything is drawn. */
 export async function rush(...keys: string[]): Promise<void> {
-  for (const key of keys) {
-    send('keydown', key);
-    send('keyup', key);
-  }
+  for (const key of keys) pressShortly(key);
   await drawn();
 }
 
