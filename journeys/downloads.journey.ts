@@ -71,6 +71,8 @@ test('a film is downloaded, goes on after the page was closed, plays and seeks w
   await expect.poll(second).toBeGreaterThan(landed + 1);
   await phone.back();
   await phone.back();
+  // A page that nobody has opened yet needs no line for itself.
+  await phone.tap('Account', 'Invite a friend', 'Country code');
   await phone.page.context().setOffline(false);
 
   // A phone that finds no service opens on what it keeps.
@@ -107,10 +109,14 @@ test('two tabs share the downloads: each sees and steers them all, and one goes 
   await other.sees('Waiting');
   await other.back();
   await other.back();
-  await other.tap('Settings', 'Downloads');
+  await other.tap('Downloads');
   // The older one is the last.
   await other.tap('Pause');
   await phone.sees('Paused');
+  // What can't be played yet leads to its page.
+  await other.tap(FILM);
+  await other.sees('Mark as watched');
+  await other.back();
   const done = () => other.all('Downloaded').count();
   await expect.poll(done).toBe(1);
   await other.tap('Resume');

@@ -11,6 +11,8 @@ import type { PhoneTab } from './layers.types';
 
 const fixtureShelf = latePage(() => import('@/phone/streaming/fixtures/fixture-shelf'));
 const rerunShelf = latePage(() => import('@/phone/streaming/live/rerun-shelf'));
+/** Parts of the films' tab that are drawn when they are first shown. */
+export const SHELVES = [fixtureShelf, rerunShelf];
 
 /** In the order of the bar. A row imports nothing that draws. */
 export const TABS: Readonly<Record<PhoneTab, TabRow<PhoneHost>>> = {

@@ -1,13 +1,11 @@
 import { LAYERS } from './layers';
-import { TABS } from './tabs';
+import { SHELVES, TABS } from './tabs';
 import { warmPlayer } from './warm-player';
 
+/** Whichever page comes next, a tap is answered at once, and none fails because the line has gone before its file came. */
 export function warmPages(): void {
   for (const { page } of Object.values(TABS)) page.page.warm();
-  LAYERS.reel.page.warm();
-  LAYERS.saga.page.warm();
-  LAYERS['sport-board'].page.warm();
-  // Needed most when there is no line to load it by.
-  LAYERS.stashes.page.warm();
+  for (const shelf of SHELVES) shelf.warm();
+  for (const { page } of Object.values(LAYERS)) page.warm();
   warmPlayer();
 }
