@@ -173,7 +173,7 @@ function Lines({ width, title, caption, hideTitle, progressLabel, focused }: Cov
   return (
     <>
       {progressLabel && (
-        <StyledText variant="caption" numberOfLines={1} style={styles.progressLabel}>
+        <StyledText variant="caption" numberOfLines={isTV ? 1 : 2} style={styles.progressLabel}>
           {progressLabel}
         </StyledText>
       )}
