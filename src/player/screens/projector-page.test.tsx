@@ -144,8 +144,11 @@ test('the remote steers a film', async () => {
   expect(focused()).toBe('Seek bar');
   await press('ArrowRight');
   expect(happened()).toBe('jump 110');
+  const icons = () => page.querySelectorAll('svg').length;
+  const playing = icons();
   await press(' ');
-  expect(happened()).toBe('pause');
+  // A mark over the picture says so.
+  expect([happened(), icons()]).toEqual(['pause', playing + 1]);
   await press('ArrowRight', 'ArrowRight');
   expect([happened(), page.textContent]).toEqual(['', expect.stringContaining('1:56')]);
   await press('Enter');
@@ -218,7 +221,9 @@ test('loading and faults have a way back, which focus finds', async () => {
   const page = await draw(FILM);
   // A film that begins at once flashes no sign of loading.
   expect(page.textContent).toBe('');
-  // A second press on Play.
+  // A second press on Play, and a third as the way back comes up.
+  await press('Enter');
+  await vi.waitUntil(() => page.textContent);
   await press('Enter');
   expect(happened()).toBe('');
   await vi.waitUntil(() => focused() === 'Back');
