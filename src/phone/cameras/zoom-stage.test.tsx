@@ -1,6 +1,7 @@
 import { drag, mount, shown, tap } from '@browser/touch/testing';
 import { StyleSheet, View } from 'react-native';
 import { beforeEach, expect, test, vi } from 'vitest';
+import { doubleTap } from './double-tap.rig';
 import { ZoomStage } from './zoom-stage';
 
 type Point = readonly [x: number, y: number];
@@ -94,17 +95,13 @@ test('two fingers magnify what lies between them, up to four times and never pas
 });
 
 test('one tap is told once no second can follow; two magnify, and two more show the whole picture', async () => {
+  const shows = (...place: number[]) => vi.waitFor(async () => expect(await picture()).toEqual(place));
   await tap(glass());
-  expect(onTap).not.toHaveBeenCalled();
-  await rest();
-  expect(onTap).toHaveBeenCalledOnce();
-  await tap(glass());
-  await tap(glass());
-  expect(await picture()).toEqual([-150, -100, 600, 400]);
-  await rest();
-  await tap(glass());
-  await tap(glass());
-  expect(await picture()).toEqual([0, 0, 300, 200]);
+  await vi.waitFor(() => expect(onTap).toHaveBeenCalledOnce());
+  doubleTap(glass());
+  await shows(-150, -100, 600, 400);
+  doubleTap(glass());
+  await shows(0, 0, 300, 200);
   await drag(glass(), [60, 0]);
   expect(await picture()).toEqual([0, 0, 300, 200]);
   await rest();

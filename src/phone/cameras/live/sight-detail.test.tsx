@@ -8,6 +8,7 @@ import phoneTexts from '../../../../demo/texts/phone.json';
 import playerTexts from '../../../../demo/texts/player.json';
 import stationTexts from '../../../../demo/texts/stations.json';
 import { cameraBench, sightRecord } from '../cameras.rig';
+import { doubleTap } from '../double-tap.rig';
 import SightLayer from './sight-layer';
 
 const ways = () => ({ onClose: vi.fn(), onPrefs: vi.fn(), onSnapshots: vi.fn(), onClips: vi.fn() });
@@ -57,8 +58,7 @@ test('a tap clears the picture of its controls, and a magnified one can be shown
   await vi.waitFor(() => expect(isShown('Full screen')).toBe(false));
   await tap(glass());
   await shown('Full screen');
-  await tap(glass());
-  await tap(glass());
+  doubleTap(glass());
   await tap('Reset zoom');
   await vi.waitFor(() => expect(isShown('Reset zoom')).toBe(false));
 });
