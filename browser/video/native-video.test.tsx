@@ -202,6 +202,16 @@ test('what is there is played to its end before a broken line becomes a fault', 
   expect(engine.last('error')).toMatchObject({ error: { errorException: 'Response code: 410' } });
 });
 
+test('a film that stood still already when its next piece is refused ends in its error too', async () => {
+  const line = { status: 0 };
+  host({ ...film(6), '([\\w-]+)/[2-5].m4s': () => line.status });
+  const engine = await watch({ source: { uri: `${HOST}master.m3u8`, startPosition: 5000 } });
+  await engine.hears('progress');
+  await vi.waitFor(() => expect(engine.last('buffer')).toEqual({ isBuffering: true }));
+  line.status = 410;
+  await engine.hears('error');
+});
+
 test('a seek to where a broken line has left nothing fails at once, but not before the order is taken', async () => {
   host({ ...film(20), '([\\w-]+)/(?:[5-9]|1\\d).m4s': () => 410 });
   const engine = await watch({ rate: 1 });

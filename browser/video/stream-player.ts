@@ -226,6 +226,8 @@ export class StreamPlayer {
     this.#tries = 0;
     // Whatever can't be decoded stands still already; a line that broke has left something to watch.
     if (!line || !this.#hasMore()) this.#fail(this.#broken);
+    // What was held until there is more is all there will be.
+    else this.#advance();
   }
 
   #askLater(): void {
@@ -482,8 +484,12 @@ export class StreamPlayer {
     return this.#bufferedEnd - this.video.currentTime >= Math.min(wanted, left);
   }
 
+  /** An element that has run dry stands a little before the end of what is loaded. */
   #hasMore(): boolean {
-    return this.#bufferedEnd - this.video.currentTime > END_SEC;
+    const { paused, seeking, readyState, currentTime } = this.video;
+    const waits = this.#loaded && this.#buffering === true && !paused && !seeking;
+    if (waits && readyState < HTMLMediaElement.HAVE_FUTURE_DATA) return false;
+    return this.#bufferedEnd - currentTime > END_SEC;
   }
 
   /** Plays as soon as it is wanted and possible. */

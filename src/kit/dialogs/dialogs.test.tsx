@@ -1,4 +1,4 @@
-import { focused, mount, press } from '@browser/react-native/testing';
+import { drawn, focused, mount, press } from '@browser/react-native/testing';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { personaFromEnv } from '@/foundation/persona';
 import { bootI18n } from '@/foundation/texts/i18n';
@@ -6,6 +6,7 @@ import { Focusable } from '@/kit/controls/focusable';
 import { PaletteProvider } from '@/kit/palette/palette';
 import { ApproveModalHost, raiseAlert, requestApprove } from './approve-modal';
 import { backAnsweredApprove, dismissModalFromBack, hasOpenModal, holdModal, requestModal } from './modal-queue';
+import { useUnasked } from './unasked';
 
 bootI18n('en');
 const { colors } = personaFromEnv({});
@@ -91,6 +92,20 @@ test('back or menu answers one dialog a press, as its cancel button would', asyn
   await expect.poll(focused).toBe('last no');
   await press('m');
   expect(told).toEqual(['one no', 'later no', 'last no']);
+});
+
+const Notice = () => (useUnasked(true) ? 'Notice' : null);
+
+test('what comes up by itself waits for the open question, and stays beneath the next one', async () => {
+  const takeBack = ask('one');
+  const host = await mount(<Notice />);
+  expect(host.textContent).toBe('');
+  takeBack();
+  await expect.poll(() => host.textContent).toBe('Notice');
+  const takeNextBack = ask('two');
+  await drawn();
+  expect(host.textContent).toBe('Notice');
+  takeNextBack();
 });
 
 test('an overlay holds the screen until it lets go, once', () => {
