@@ -449,10 +449,13 @@ test('a film that was left for the night goes on from its place with a fresh lin
 test('a replay of what is still on air goes no further than to what was aired', async () => {
   const now = Date.now();
   const aired = { startMs: now - 600_000, endMs: now + 3_000_000 };
-  const page = await draw({ kind: 'rerun', rerunId: 5, title: 'News', aired, startAt: 590, url: LINK });
+  const showing = { kind: 'rerun', rerunId: 5, title: 'News', aired, startAt: 590, url: LINK } as const;
+  const page = await draw({ ...showing, backdropUrl: 'https://play.test/news.jpg' });
   await vi.waitUntil(() => engine?.source.uri === LINK);
+  const hasBackdrop = () => page.textContent?.includes('news.jpg');
+  await vi.waitUntil(hasBackdrop);
   await shows(590);
-  await vi.waitUntil(() => focused() === 'Seek bar');
+  await vi.waitUntil(() => focused() === 'Seek bar' && !hasBackdrop());
   // A thin line on the bar shows how far that is.
   expect([...page.querySelectorAll('div')].filter(({ offsetWidth }) => offsetWidth === 3)).toHaveLength(1);
   for (let presses = 0; presses < 12; presses++) await press('ArrowRight');
