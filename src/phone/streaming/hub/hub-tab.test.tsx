@@ -152,6 +152,12 @@ test('filters are a draft until they are applied, and leave films and series alo
   await gone('Apply');
   expect(searches()[0]).toMatch(/3/);
   expect([isShown('Series'), isShown('Sport'), isShown('Channel 7')]).toEqual([true, false, false]);
+  await back();
+  await shown('Channel 9');
+  await tap('Filters');
+  await tap('Drama');
+  await tap('Apply');
+  await gone('Apply');
   await tap('Filters');
   await tap('Reset');
   await shown('Channel 9');
