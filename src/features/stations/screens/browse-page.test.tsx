@@ -109,6 +109,21 @@ test('the hero shows the first channel of the default category while the remote 
   await vi.waitFor(() => expect(place.textContent?.split('Station c')).toHaveLength(4));
 });
 
+test('the hero names what is on now, also when the list told only of a programme that has ended', async () => {
+  const at = (seconds: number) => new Date(Date.now() + seconds * 1000).toISOString();
+  const early = { title: 'Early', start: at(-600), stop: at(60) };
+  const late = { title: 'Late', start: at(60), stop: at(900) };
+  const { show } = browse({
+    'GET categoryStations/1/': [{ ...station('a'), full: [early] }],
+    'GET listingsByIds/a': [{ id: 'a', full: [early, late] }],
+  });
+  const place = await show();
+  await press('Escape');
+  await vi.waitFor(() => expect(place.textContent).toMatch(/^Station aEarly/));
+  await pause(120_000);
+  await vi.waitFor(() => expect(place.textContent).toMatch(/^Station aLate/));
+});
+
 test('clearing the default in the open picker asks for another one, before the rails', async () => {
   roamPrefs.patchViewer({ stationCategory: 2 });
   const { show } = browse();

@@ -1,4 +1,4 @@
-import { focused, hold, mount, pause, press, type } from '@browser/react-native/testing';
+import { focused, hold, mount, pause, press, seek, type } from '@browser/react-native/testing';
 import { beforeEach, expect, test, vi } from 'vitest';
 import { filmsBench } from '@/features/reels/screens/bench.rig';
 import { adoptTranslations, bootI18n } from '@/foundation';
@@ -164,7 +164,10 @@ test('a period and votes that were typed narrow the search, and Reset lets go of
   await vi.waitFor(() => expect(place.textContent).toContain('Sport'));
 });
 
-test('the end of the found films brings the next ones', async () => {
+test.each([
+  ['in their row', 'All', ['ArrowRight']],
+  ['in a grid of their own', 'Films', ['ArrowDown', 'ArrowRight']],
+])('the end of the found films brings the next ones, %s', async (_, kind, keys) => {
   const { show, searches } = searching({
     'GET findAll/light?use_lang_limits=0&offset=0': {
       ...FOUND,
@@ -175,8 +178,11 @@ test('the end of the found films brings the next ones', async () => {
   await show();
   await find('light');
   await lands('Film 0');
-  for (let step = 0; step < 40 && focused() !== 'Film 20'; step++) await press('ArrowRight');
-  expect([focused(), searches().length]).toEqual(['Film 20', 2]);
+  await press('ArrowUp');
+  await goTo(kind, 'ArrowRight');
+  await press('Enter', 'ArrowDown');
+  await seek('Film 20', ...keys);
+  expect(searches()).toHaveLength(2);
 });
 
 test('a search that failed says so, and its retry brings the results while the page stays', async () => {
