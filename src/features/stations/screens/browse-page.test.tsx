@@ -119,9 +119,9 @@ test('the hero names what is on now, also when the list told only of a programme
   });
   const place = await show();
   await press('Escape');
-  await vi.waitFor(() => expect(place.textContent).toMatch(/^Station aEarly/));
+  await vi.waitFor(() => expect(place.textContent).toContain('Station aEarlyAll channels'));
   await pause(120_000);
-  await vi.waitFor(() => expect(place.textContent).toMatch(/^Station aLate/));
+  await vi.waitFor(() => expect(place.textContent).toContain('Station aLateAll channels'));
 });
 
 test('clearing the default in the open picker asks for another one, before the rails', async () => {
