@@ -168,21 +168,21 @@ test.each([
   ['in their row', 'All', ['ArrowRight']],
   ['in a grid of their own', 'Films', ['ArrowDown', 'ArrowRight']],
 ])('the end of the found films brings the next ones, %s', async (_, kind, keys) => {
-  const { show, searches } = searching({
-    'GET findAll/light?use_lang_limits=0&offset=0': {
+  const page = (from: number, count: number) => ({
+    [`GET findAll/light?use_lang_limits=0&offset=${from}`]: {
       ...FOUND,
-      reels: Array.from({ length: 20 }, (_, id) => film(id)),
+      reels: Array.from({ length: count }, (_, place) => film(from + place)),
     },
-    'GET findAll/light?use_lang_limits=0&offset=20': { ...FOUND, reels: [film(20)], sagas: [] },
   });
+  const { show, searches } = searching({ ...page(0, 20), ...page(20, 20), ...page(40, 1) });
   await show();
   await find('light');
   await lands('Film 0');
   await press('ArrowUp');
   await goTo(kind, 'ArrowRight');
   await press('Enter', 'ArrowDown');
-  await seek('Film 20', ...keys);
-  expect(searches()).toHaveLength(2);
+  await seek('Film 40', ...keys);
+  expect(searches()).toHaveLength(3);
 });
 
 test('a search that failed says so, and its retry brings the results while the page stays', async () => {
