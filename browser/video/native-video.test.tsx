@@ -196,7 +196,7 @@ test('a search stops at pictures that stand alone and loads nothing beyond them 
 
 test('what is there is played to its end before a broken line becomes a fault', async () => {
   host({ ...film(6), '([\\w-]+)/[2-5].m4s': () => 410 });
-  const engine = await watch({ source: { uri: `${HOST}master.m3u8`, startPosition: 5000 } });
+  const engine = await watch({ rate: 1, source: { uri: `${HOST}master.m3u8`, startPosition: 5000 } });
   await engine.hears('error');
   expect(engine.last('progress')?.currentTime).toBeGreaterThan(2 * PIECE_S - 1);
   expect(engine.last('error')).toMatchObject({ error: { errorException: 'Response code: 410' } });
