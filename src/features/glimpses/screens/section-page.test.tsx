@@ -58,6 +58,7 @@ const draw = (active = true) =>
 
 beforeEach(() => {
   round = 1;
+  tried.length = 0;
   films = Array.from({ length: 40 }, (_, id) => film(id));
   engines.clear();
   glimpseTips.retireCue();
