@@ -1,7 +1,7 @@
+import { doubleTap } from '@browser/touch/double-tap';
 import { drag, mount, shown, tap } from '@browser/touch/testing';
 import { StyleSheet, View } from 'react-native';
 import { beforeEach, expect, test, vi } from 'vitest';
-import { doubleTap } from './double-tap.rig';
 import { ZoomStage } from './zoom-stage';
 
 type Point = readonly [x: number, y: number];

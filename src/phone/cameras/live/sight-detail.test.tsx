@@ -1,3 +1,4 @@
+import { doubleTap } from '@browser/touch/double-tap';
 import { back, isShown, mount, shown, tap } from '@browser/touch/testing';
 import { Text } from 'react-native';
 import { expect, test, vi } from 'vitest';
@@ -8,7 +9,6 @@ import phoneTexts from '../../../../demo/texts/phone.json';
 import playerTexts from '../../../../demo/texts/player.json';
 import stationTexts from '../../../../demo/texts/stations.json';
 import { cameraBench, sightRecord } from '../cameras.rig';
-import { doubleTap } from '../double-tap.rig';
 import SightLayer from './sight-layer';
 
 const ways = () => ({ onClose: vi.fn(), onPrefs: vi.fn(), onSnapshots: vi.fn(), onClips: vi.fn() });
