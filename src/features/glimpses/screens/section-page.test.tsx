@@ -9,6 +9,7 @@ import { later, pageBench } from '@/features/reels/screens/bench.rig';
 import { titleService } from '@/features/reels/service.rig';
 import { adoptLexicon, adoptTranslations, bootI18n } from '@/foundation';
 import { FrontScope } from '@/kit';
+import { seenBoard } from '../seen-board';
 import { useGlimpseLink } from '../state';
 import { glimpseTips } from '../tips';
 import { GLIMPSE_FIELDS, GLIMPSE_KIND_VALUES, GLIMPSE_ROUTES } from '../wire';
@@ -59,6 +60,7 @@ const draw = (active = true) =>
 beforeEach(() => {
   round = 1;
   tried.length = 0;
+  seenBoard.clear();
   films = Array.from({ length: 40 }, (_, id) => film(id));
   engines.clear();
   glimpseTips.retireCue();
