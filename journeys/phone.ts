@@ -38,6 +38,9 @@ export class Phone extends Device {
 
   async #look(): Promise<void> {
     await this.settles();
+    // A page in the background draws nothing.
+    const drawn = () => new Promise((done) => requestAnimationFrame(() => requestAnimationFrame(done)));
+    await Promise.race([this.page.evaluate(drawn).catch(() => {}), this.page.waitForTimeout(LOOK_MS * 5)]);
     await this.page.waitForTimeout(BETWEEN_TOUCHES_MS);
   }
 
