@@ -3,8 +3,6 @@ import { switchOff } from './device';
 import { switchOn, type Television } from './television';
 
 const CONTROLS_IDLE_MS = 6000;
-/** A page that plays a wall of cameras on a busy machine is never through with all that it has to do. */
-const SETTLED_MS = 2000;
 
 let tv: Television;
 beforeEach(async () => {
@@ -12,8 +10,6 @@ beforeEach(async () => {
   await tv.signIn('camera');
   await tv.reaches('Front door');
   await keepControls();
-  const settles = tv.settles.bind(tv);
-  tv.settles = () => Promise.race([settles(), tv.page.waitForTimeout(SETTLED_MS)]);
 });
 afterEach(() => switchOff(tv));
 

@@ -6,6 +6,9 @@ import { knowTrailers } from '../scripts/known-trailers.mjs';
 /** Of a wait for what never comes. It says nothing of how fast a busy machine is. */
 export const WAIT_MS = 40_000;
 
+/** A page that plays several pictures on a busy machine is never through with all that it has to do. */
+const NEVER_IDLE_MS = 5000;
+
 export interface SwitchOn {
   /** On a new device the trailers introduce themselves over whatever is shown. */
   isNew?: boolean;
@@ -41,10 +44,11 @@ export class Device {
     await this.page.getByText(text).filter({ visible: true }).first().waitFor({ timeout: WAIT_MS });
   }
 
-  /** Waits until the page has done all that a key or a touch has set going, and thus shows it, however slow the machine is. */
+  /** Waits until the page has done all that a key or a touch has set going, and thus shows it. */
   async settles(): Promise<void> {
+    const idle = this.page.evaluate(() => scheduler.postTask(() => {}, { priority: 'background' }));
     // A page that is just starting again can't be asked.
-    await this.page.evaluate(() => scheduler.postTask(() => {}, { priority: 'background' })).catch(() => {});
+    await Promise.race([idle.catch(() => {}), this.page.waitForTimeout(NEVER_IDLE_MS)]);
   }
 
   /** Another application lies over this one for a moment. */

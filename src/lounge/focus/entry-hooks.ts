@@ -1,4 +1,4 @@
-import { createContext, useContext, useEffect, useMemo, useRef, useState, useSyncExternalStore } from 'react';
+import { createContext, useContext, useLayoutEffect, useMemo, useRef, useState, useSyncExternalStore } from 'react';
 import { type FocusDestination, findNodeHandle } from 'react-native';
 import { isTelevision } from '@/device';
 import { type FocusNode, LoungeEntryContext } from '@/kit/cards/tile-focus';
@@ -40,7 +40,8 @@ export function useLoungeHandoff(host: EntryHost): FocusNode | null {
 export function useLoungeEntry(): (node: FocusNode | null) => void {
   const registry = useContext(LoungeEntryContext);
   const [claim] = useState(() => new EntryClaim());
-  useEffect(() => (registry ? claim.open(registry) : undefined), [claim, registry]);
+  // A key may come before an effect that waits for the first frame.
+  useLayoutEffect(() => (registry ? claim.open(registry) : undefined), [claim, registry]);
   return claim.put;
 }
 

@@ -61,6 +61,7 @@ export function ViewerEditor({ viewer, onBack, ...events }: ViewerEditorProps) {
           accessibilityLabel={t(EDITOR_COPY.emblem)}
           onPress={() => setPicking(true)}
         />
+        {form.emblemMissing && <StyledText muted style={styles.centred} tKey={EDITOR_COPY.emblemNeeded} />}
         <View style={styles.section}>
           <TextInput
             accessibilityLabel={t(EDITOR_COPY.name)}
