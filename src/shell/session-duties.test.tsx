@@ -32,10 +32,10 @@ test('a session has its settings, its language, its dialogs, its soundings and i
   installDevice({ ...device(), meter: meter as never });
   adoptLexicon({
     endpoints: { [ROAM_ROUTE]: 'settings', [ROUTE.roster]: 'viewers', [DIAGNOSTICS_ROUTE.outposts]: 'servers' },
-    keys: { [KEY.number]: 'number' },
+    keys: { [KEY.number]: 'number', [KEY.audioFilter]: 'filters' },
   });
   const settings = (own: object) => ({ data: { data: JSON.stringify({ 1: { appLanguage: 'es', ...own } }) } });
-  Object.assign(answers, { settings: settings({}), viewers: { data: [{ number: 1 }] } });
+  Object.assign(answers, { settings: settings({}), viewers: { data: [{ number: 1, settings: { filters: true } }] } });
   ledger.openPass(FRAME, GRANT);
   ledger.setViewer(1);
   await viewerMemory.keep({ number: 1, holder: 'ann', name: 'Ann', emblemUrl: null });

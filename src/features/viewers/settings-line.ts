@@ -60,10 +60,10 @@ export function useHeardLists(): void {
   const language = useSyncExternalStore(roamPrefs.subscribe, () =>
     viewer === null ? undefined : roamPrefs.agreed(viewer, 'voiceFilter'),
   );
-  const known = useRef<{ owner: SettingsOwner | null; heard: string | null } | null>(null);
+  const known = useRef<{ owner: SettingsOwner | null; heard: string | false } | null>(null);
   useEffect(() => {
     if (filters === undefined || language === undefined) return;
-    const heard = filters ? language : null;
+    const heard = filters && `only ${language}`;
     const changed = known.current?.owner === owner && known.current.heard !== heard;
     known.current = { owner, heard };
     if (changed) void cache.invalidateQueries();

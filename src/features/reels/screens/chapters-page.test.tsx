@@ -52,6 +52,8 @@ test('lands on the first chapter to watch, wherever it lies, and draws only the 
   const { page, onPlay } = await open(longSeries(20, 24, watched));
   expect(chapterOn()).toBe('13x07');
   expect(page.textContent?.match(/\d+x\d+/g)?.length).toBeLessThan(30);
+  // In its first moment a page takes no press.
+  await pause(GRAB_MS);
   await press('Enter');
   expect(onPlay).toHaveBeenCalledWith(expect.objectContaining({ kind: 'chapter', arc: 13, chapter: 7 }));
 });

@@ -57,6 +57,8 @@ test('a link that opens the application changes nobody who is signed in, not eve
   answers[''] = {};
   await openedBy(link('stranger'));
   await shown('Leave the pass');
+  // The newest texts come a little later.
+  await vi.waitUntil(() => visitVault.lexicon.read());
   tell(link('another'));
   await tap('Leave the pass');
   await shown('Username');
