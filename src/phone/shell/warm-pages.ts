@@ -2,10 +2,15 @@ import { LAYERS } from './layers';
 import { SHELVES, TABS } from './tabs';
 import { warmPlayer } from './warm-player';
 
-/** Whichever page comes next, a tap is answered at once, and none fails because the line has gone before its file came. */
-export function warmPages(): void {
-  for (const { page } of Object.values(TABS)) page.page.warm();
-  for (const shelf of SHELVES) shelf.warm();
-  for (const { page } of Object.values(LAYERS)) page.warm();
+/**
+ * Whichever page comes next, a tap is answered at once, and none fails because the line has gone before its file came.
+ * The likeliest come first, and one after another, so that a slow phone answers taps in between.
+ */
+export async function warmPages(): Promise<void> {
+  for (const { page } of Object.values(TABS)) await page.page.warm();
+  const { reel, saga, stashes } = LAYERS;
+  for (const { page } of [reel, saga, stashes]) await page.warm();
   warmPlayer();
+  for (const shelf of SHELVES) await shelf.warm();
+  for (const { page } of Object.values(LAYERS)) await page.warm();
 }
