@@ -43,8 +43,9 @@ beforeEach(async () => {
   roamPrefs.patchGlobal({ devView: false });
 });
 
-async function host(answers: Record<string, unknown>) {
+async function host(answers: Record<string, unknown>, viewer: number | null = 1) {
   const service = titleService(answers);
+  service.session.setViewer(viewer);
   adoptLexicon({
     endpoints: named({
       ...HUB_ROUTES,
@@ -58,8 +59,9 @@ async function host(answers: Record<string, unknown>) {
     values: named(GLIMPSE_KIND_VALUES),
   });
   const bench = pageBench(service);
-  await mount(bench.around(<PassLoungeHost onSignout={() => {}} />));
-  return bench;
+  const onSignout = vi.fn();
+  await mount(bench.around(<PassLoungeHost onSignout={onSignout} />));
+  return { ...bench, onSignout };
 }
 
 const station = (name: string) => ({ id: name.toLowerCase(), name });
@@ -134,6 +136,18 @@ test('the button of a notice asks who is watching, and whoever is chosen there w
   await press('ArrowRight', 'Enter');
   await vi.waitFor(() => expect(session.snapshot().viewer).toBe(2));
   await reaches('Home');
+});
+
+test('who is not among the viewers signs out before anybody watches', async () => {
+  const roster = ['Ann', 'Bob'].map((name, place) => ({ number: place + 1, name }));
+  const { onSignout } = await host({ 'GET roster': roster }, null);
+  await reaches('Ann');
+  await seek('Sign out', 'ArrowUp');
+  await press('Enter');
+  await reaches('Cancel');
+  await seek('Sign out', 'ArrowRight');
+  await press('Enter');
+  expect(onSignout).toHaveBeenCalledOnce();
 });
 
 test('a notice that leads elsewhere closes the list that lay open beneath it', async () => {
