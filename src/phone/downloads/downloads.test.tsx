@@ -67,6 +67,7 @@ const items = () =>
 
 test('a film is downloaded in the quality that the viewer picks, then paused, then deleted after a question', async () => {
   const bench = await draw(<FilmButton plan={film} />, { 'GET ': LINK });
+  bench.session.setViewer(2);
   await tap('Film: Download');
   await shown('Download quality');
   // The back key is no choice.
@@ -78,6 +79,7 @@ test('a film is downloaded in the quality that the viewer picks, then paused, th
   await tap('Good 720p');
   await shown('Film: 0%');
   expect(items()).toEqual([['reel:r1', 'downloading', 720]]);
+  expect(bench.sent.at(-1)?.headers).toMatchObject({ 'X-API-PROFILE': '2' });
   await tap('Film: 0%');
   await tap('Film: Paused');
   await shown('Film: 0%');
@@ -222,8 +224,11 @@ test('the downloads screen shows the account’s own, each with what can be done
   expect(host.play.mock.lastCall?.[0]).toMatchObject({ kind: 'stash', stashId: 'Ready', url: 'file:///ready' });
   await tap('Half');
   await tap('Episode');
+  // The card above the rows.
+  await tap('S1 E2 · Paused');
   expect(host.openDetail.mock.calls).toEqual([
     ['reel', 'Half'],
+    ['saga', 's1'],
     ['saga', 's1'],
   ]);
   await tap('Broken');
