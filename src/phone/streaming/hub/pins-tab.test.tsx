@@ -1,9 +1,9 @@
 import { hold, isShown, mount, shown, tap } from '@browser/touch/testing';
 import { beforeEach, expect, test, vi } from 'vitest';
 import { installDevice } from '@/device';
-import { fakeDevice } from '@/device/fake-device';
+import { fakeDevice, fakeReply } from '@/device/fake-device';
 import { titleService } from '@/features/reels/service.rig';
-import { adoptTranslations, bootI18n } from '@/foundation';
+import { adoptTranslations, bootI18n, judgeReachBy, markReach } from '@/foundation';
 import { phoneBench } from '@/phone/bench.rig';
 import { roamPrefs } from '@/state';
 import hub from '../../../../demo/texts/hub.json';
@@ -90,4 +90,19 @@ test('shelves that failed are told above the others, and only they are asked aga
   await tap('Retry');
   await gone('A part of your list could not be loaded');
   expect(calls().slice(asked)).toEqual([expect.stringContaining('GET pinnedFixtures')]);
+});
+
+test('a list that didn’t come is asked for again by its button, and so is a line that is gone', async () => {
+  installDevice(fakeDevice({ isTelevision: () => false, send: async () => fakeReply(200) }));
+  judgeReachBy(() => 'api.test');
+  const { script, calls } = await pins({ 'GET pinnedReels': 402 });
+  await shown('Your list could not be loaded');
+  const asked = calls().length;
+  await tap('Retry');
+  await vi.waitFor(() => expect(calls().slice(asked)).toContainEqual(expect.stringContaining('GET pinnedReels')));
+  markReach(false);
+  await shown('Try again');
+  script['GET pinnedReels'] = films(1);
+  await tap('Try again');
+  await shown('Film 0');
 });
