@@ -26,7 +26,7 @@ function Phone({ desk }: { desk: boolean }) {
   useViewerMemoryGuard();
   if (viewer === null) return <ViewerGate onChosen={setActiveViewer} onSignout={leave} />;
   return desk ? (
-    <ViewersLayer start={{ page: 'editor' }} onExit={wayOut} />
+    <ViewersLayer start={{ page: 'chooser' }} onExit={wayOut} />
   ) : (
     <ViewerStrip onSwitch={({ number }) => setActiveViewer(number)} onEdit={wayOut} onAdd={wayOut} />
   );
@@ -164,6 +164,15 @@ test('the strip marks who is watching, and offers another viewer while there is 
   await hold('Viewer 1');
   expect(wayOut.mock.calls).toMatchObject([[{ number: 1 }]]);
   expect(session.snapshot().viewer).toBe(3);
+});
+
+test('who is chosen above the pages watches from then on, and is led back to them', async () => {
+  const { session } = await phone([1, 2], true);
+  await tap('Viewer 1');
+  await shown('Close');
+  expect(session.snapshot().viewer).toBe(1);
+  await tap('Viewer 2');
+  expect([session.snapshot().viewer, wayOut.mock.calls.length]).toEqual([2, 1]);
 });
 
 test('a removed viewer leaves the chooser; signing out is asked first', async () => {
