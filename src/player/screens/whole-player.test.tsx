@@ -307,8 +307,30 @@ test('subtitles are drawn in the size that is picked, and a language with a star
   expect(size()).toBeGreaterThan(before);
 
   await seek('French', 'ArrowDown');
-  await press('ArrowRight', 'Enter');
+  await press('ArrowRight');
+  expect(focused()).toBe('Make French the default');
+  await press('Enter');
   expect(engine.selectedTextTrack).toEqual({ type: 'index', value: 1 });
+});
+
+test('the sound changes to a language as soon as that has a star', async () => {
+  await roamPrefs.open('ann');
+  roamPrefs.pickViewer(1);
+  await play();
+  engine.onAudioTracks?.({
+    audioTracks: [
+      { index: 0, language: 'en', selected: true },
+      { index: 1, language: 'fr' },
+    ],
+  });
+  await press('ArrowUp');
+  await seek('Audio', 'ArrowLeft');
+  await press('Enter');
+  await seek('French', 'ArrowDown');
+  await press('ArrowRight');
+  expect(focused()).toBe('Make French the default');
+  await press('Enter');
+  expect(engine.selectedAudioTrack).toEqual({ type: 'index', value: 1 });
 });
 
 test('the film reports its place as it goes, and pauses under its controls when the sleep timer is up', async () => {
@@ -425,6 +447,12 @@ test('after a pause it goes on from where another device has got to, unless a pl
   expect(happened()).not.toContain('seek 2400');
 });
 
+/** The thumbnail of the place itself; those beside it are smaller. */
+const thumbnail = (page: HTMLElement) =>
+  [...page.querySelectorAll<HTMLElement>('*')]
+    .filter(({ childElementCount, textContent }) => childElementCount === 0 && textContent?.includes('/thumbs/'))
+    .sort((one, other) => other.offsetWidth - one.offsetWidth)[0]?.textContent;
+
 test('a step is as long as its viewer wants it and shows what it leads to, and no server is measured while a film plays', async () => {
   await roamPrefs.open('ann');
   roamPrefs.pickViewer(1);
@@ -432,8 +460,14 @@ test('a step is as long as its viewer wants it and shows what it leads to, and n
   const page = await play(580);
   expect(mediaHeld()).toBe(true);
   await press('ArrowRight');
-  await vi.waitFor(() => expect(page.textContent).toContain('https://play.test/saga/thumbs/late.jpg'));
+  await vi.waitFor(() => expect(thumbnail(page)).toBe('https://play.test/saga/thumbs/late.jpg'));
   await vi.waitFor(() => expect(happened()).toMatch(/seek 61\d/));
+  // Paused, the film stays where it is while a place is searched for.
+  await press(' ');
+  for (let presses = 0; presses < 9; presses++) await press('ArrowLeft');
+  expect(thumbnail(page)).toBe('https://play.test/saga/thumbs/early.jpg');
+  expect(happened()).not.toContain('seek');
+  await press(' ');
   unmount();
   expect(mediaHeld()).toBe(false);
 });
@@ -458,7 +492,11 @@ test('a replay of what is still on air goes no further than to what was aired', 
   await vi.waitUntil(() => focused() === 'Seek bar' && !hasBackdrop());
   // A thin line on the bar shows how far that is.
   expect([...page.querySelectorAll('div')].filter(({ offsetWidth }) => offsetWidth === 3)).toHaveLength(1);
-  for (let presses = 0; presses < 12; presses++) await press('ArrowRight');
+  for (let presses = 0; presses < 12; presses++) {
+    await press('ArrowRight');
+    // The place that is searched for, beside the whole length.
+    expect(page.textContent).toMatch(/\D(9|10):\d\d1:00:00/);
+  }
   await pause(3000);
   const furthest = Math.max(...[...happened().matchAll(/seek (\d+)/g)].map(([, sec]) => Number(sec)));
   expect(furthest).toBeGreaterThanOrEqual(600);
