@@ -22,6 +22,13 @@ const LINK = 'https://play.test/saga/master.m3u8';
 const LENGTH = 1000;
 const CHAPTER: Showing = { kind: 'chapter', sagaId: 9, arc: 1, chapter: 1, title: 'Saga', subtitle: 'The fox' };
 const NEXT: Showing = { ...CHAPTER, chapter: 2 };
+/** It was started from its channel. */
+const RERUN: Showing = {
+  kind: 'rerun',
+  rerunId: 7,
+  title: 'Late show',
+  backTo: { kind: 'station', stationId: 3, title: 'Nord' },
+};
 
 let engine: NativeVideoProps | null = null;
 let draws = 0;
@@ -219,6 +226,18 @@ test('the controls go by themselves while it plays, and a tap brings and hides t
   expect(isShown('Play')).toBe(true);
   await tap(screen);
   expect(isShown('Play')).toBe(false);
+});
+
+test('a replay that has ended stays on its last picture, and brings its controls back', async () => {
+  vi.useFakeTimers({ shouldAdvanceTime: true, toFake: ['setTimeout', 'clearTimeout'] });
+  await play({ showing: RERUN, neighbours: null });
+  await vi.advanceTimersByTimeAsync(CHROME_IDLE_MS);
+  await vi.waitUntil(() => !isShown('Pause'));
+  progress(LENGTH);
+  engine?.onEnd?.();
+  await shown('Play');
+  await shown('Live');
+  expect(happened()).not.toContain('close');
 });
 
 test('a picture in a window of its own takes the controls along, and the system may pause it', async () => {
