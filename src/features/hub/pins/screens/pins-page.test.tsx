@@ -4,12 +4,13 @@ import { filmsBench } from '@/features/reels/screens/bench.rig';
 import { adoptTranslations, bootI18n } from '@/foundation';
 import { roamPrefs } from '@/state';
 import hub from '../../../../../demo/texts/hub.json';
+import player from '../../../../../demo/texts/player.json';
 import reels from '../../../../../demo/texts/reels.json';
 import shell from '../../../../../demo/texts/shell.json';
 import PinsLoungePage from './pins-page';
 
 bootI18n('en');
-adoptTranslations({ en: { ...hub, ...reels, ...shell } });
+adoptTranslations({ en: { ...hub, ...player, ...reels, ...shell } });
 
 const films = (count: number, from = 0) =>
   Array.from({ length: count }, (_, place) => ({ imdbId: `r${from + place}`, title: `Film ${from + place}` }));
@@ -84,4 +85,15 @@ test('a shelf that failed is told beside the others, and an empty list has its o
   Object.assign(script, { 'GET pinnedSagas': [], 'GET pinnedReels': [] });
   await cache.invalidateQueries();
   await reads(place, 'There is nothing here yet');
+});
+
+test('a list that could not be loaded is asked for again, and there once the service answers', async () => {
+  const kinds = ['Reels', 'Sagas', 'Stations', 'Fixtures'].map((kind) => `GET pinned${kind}`);
+  const { place, script } = await list(Object.fromEntries(kinds.map((kind) => [kind, 402])));
+  await reads(place, 'Your list could not be loaded');
+  await seeks('ArrowDown', 'Retry');
+  for (const kind of kinds) script[kind] = [];
+  script['GET pinnedReels'] = films(1);
+  await press('Enter');
+  await reads(place, 'Film 0');
 });
