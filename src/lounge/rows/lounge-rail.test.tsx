@@ -70,11 +70,13 @@ test('a rail leads left to the side rail, and keeps focus at its right end', asy
 });
 
 test('more cards are asked for before the remote is on the last one', async () => {
-  const onEndReached = vi.fn(() => told.push(focused()));
-  const told: (string | null)[] = [];
+  const onEndReached = vi.fn();
   await mount(<Screen data={[...'abcdefgh']} onEndReached={onEndReached} />);
-  await press('ArrowDown', ...Array(7).fill('ArrowRight'));
-  expect([focused(), told[0]]).toEqual(['h', expect.stringMatching(/[b-g]/)]);
+  await press('ArrowDown');
+  expect(onEndReached).not.toHaveBeenCalled();
+  await press(...Array(6).fill('ArrowRight'));
+  expect(focused()).toBe('g');
+  await vi.waitFor(() => expect(onEndReached).toHaveBeenCalled());
 });
 
 test('a page that is covered and shown again draws none of its cards anew', async () => {

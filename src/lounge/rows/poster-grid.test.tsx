@@ -64,7 +64,7 @@ test('a long grid draws what is near, asks for more near its end, and keeps focu
   await draw(110);
   await press('ArrowDown');
   expect(focused()).toBe('card 97 at 97');
-  expect(onEndReached).toHaveBeenCalled();
+  await vi.waitFor(() => expect(onEndReached).toHaveBeenCalled());
   await press(...Array(4).fill('ArrowDown'));
   expect(focused()).toBe('card 105 at 105');
 
