@@ -315,12 +315,15 @@ export class DeviceCopier extends SerialStashCoordinator {
     if (text === (this.#kept.get(id) ?? null)) return;
     if (text === null) this.#kept.delete(id);
     else this.#kept.set(id, text);
-    try {
-      await (text === null ? secrets.remove(RECORD + id) : secrets.set(RECORD + id, text));
-    } catch {
-      // Whatever lies there now, the next change writes it again.
-      this.#kept.set(id, '');
-    }
+    const writing = text === null ? secrets.remove(RECORD + id) : secrets.set(RECORD + id, text);
+    const written = await writing.then(
+      () => true,
+      () => false,
+    );
+    // Something newer has been said meanwhile.
+    if (text !== (this.#kept.get(id) ?? null)) return;
+    // Whatever lies there now, the next change writes it again.
+    if (!written) this.#kept.set(id, '');
     transfers?.tellPages(JSON.stringify({ id, item }));
   }
 
@@ -330,8 +333,10 @@ export class DeviceCopier extends SerialStashCoordinator {
     if (item) this.#kept.set(id, JSON.stringify(item));
     else this.#kept.delete(id);
     this.adopt(id, item);
-    // Words cross: those of the page that copies count.
-    if (this.copies) this.#tellPages(id);
+    if (!this.copies) return;
+    // Words cross, on their way and in the store: those of the page that copies count.
+    this.#kept.set(id, '');
+    await this.#keep(id, this.#items.find((each) => each.id === id) ?? null);
   }
 
   #tellShare(run: Run): void {
