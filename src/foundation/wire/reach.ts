@@ -32,23 +32,20 @@ export function markReach(reachable: boolean): void {
   bell.ring();
 }
 
-/** Something has fallen silent. It may be one route or one camera alone, so the line itself is asked. */
-export function doubtReach(): void {
-  if (unplugged || asking) return;
-  asking = true;
-  void probeReach().finally(() => {
-    asking = false;
-  });
-}
-
-/** What a request tells of the line: an answer of the main host that it is there, a silence that it may have gone. */
+/**
+ * What a request tells of the line: an answer of the main host that it is there. A silence, whosever it is, may be that
+ * of one route, so the line itself is asked.
+ */
 export function noteReach(url: string, answered: boolean): void {
   const host = SENDABLE_HOST.exec(url)?.[1]?.toLowerCase();
   if (!host) return;
   if (answered) {
     if (host === mainHost().toLowerCase()) markReach(true);
-  } else {
-    doubtReach();
+  } else if (!unplugged && !asking) {
+    asking = true;
+    void probeReach().finally(() => {
+      asking = false;
+    });
   }
 }
 

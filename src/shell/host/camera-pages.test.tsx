@@ -37,18 +37,12 @@ const clip = (id: string, startedAt: number) => ({
   sizeBytes: 1,
 });
 
-let dark: boolean;
-
 const says = (text: string) => document.body.textContent.includes(text);
 const reaches = (name: string) => vi.waitFor(() => expect(focused()).toBe(name));
 
 beforeEach(async () => {
   const { around } = scriptedServices();
-  dark = false;
-  const send = async ({ url }: HttpRequest) => {
-    if (dark) throw new TypeError('no line');
-    return fakeReply(url.endsWith('porch') ? 200 : 503);
-  };
+  const send = async ({ url }: HttpRequest) => fakeReply(url.endsWith('porch') ? 200 : 503);
   installDevice(fakeDevice({ video: { Native, Vlc: null }, send }));
   adoptTranslations({ en: { ...cameraTexts, ...playerTexts } });
   judgeReachBy(() => 'service.test');
@@ -129,8 +123,7 @@ test('a deleted recording closes what shows it', async () => {
 });
 
 test('without a line the wall and the rail say so, what lies here still plays, and all cameras are back with it', async () => {
-  dark = true;
-  surfaces.get('yard')?.onError?.({ error: {} });
+  markReach(false);
   await vi.waitUntil(() => says('No network connection') && says('Offline'));
   await press('ArrowLeft');
   await seek('Timeline', 'ArrowDown');
@@ -142,7 +135,6 @@ test('without a line the wall and the rail say so, what lies here still plays, a
   expect(focused()).not.toBe('morning');
   await press('Escape');
   surfaces.clear();
-  dark = false;
   markReach(true);
   await vi.waitFor(() => expect([...surfaces.keys()]).toEqual(['porch', 'yard', 'shed']));
   expect(says('Offline')).toBe(false);
