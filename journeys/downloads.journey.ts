@@ -98,6 +98,8 @@ test('a film is downloaded, goes on after the page was closed, plays and seeks w
 });
 
 test('two tabs share the downloads: each sees and steers them all, and one goes on for the other', async () => {
+  // On a busy machine too it is on its way until it is paused.
+  await phone.service('troubles', { path: '.m4s', delayMs: 5000 });
   await download(phone, FILM);
   await phone.tap('Good 720p');
   const [page] = await Promise.all([
@@ -119,6 +121,7 @@ test('two tabs share the downloads: each sees and steers them all, and one goes 
   await other.back();
   const done = () => other.all('Downloaded').count();
   await expect.poll(done).toBe(1);
+  await phone.service('calm');
   await other.tap('Resume');
   await expect.poll(() => percentOn(phone)).toBeGreaterThan(0);
   await phone.page.goto(`${phone.address}~control/`);
