@@ -7,7 +7,6 @@ import { type LaunchPages, LaunchRouter, type SigninWays } from './launch/launch
 import { PlainUnplugged } from './plain-unplugged';
 import { RefitGate } from './refit-gate';
 import { ServicesRoot } from './services-root';
-import { QR_SIZE } from './signin/pairing';
 
 const { displayName } = getAppPersona();
 const signinPage = latePage(async () => ({ default: (await import('./signin/sign-in-page')).LoungeSigninPage }));
@@ -47,7 +46,7 @@ function Signin(ways: SigninWays) {
         marqueName={displayName}
         appVersion={APP_VERSION}
         logoSource={brandLogo}
-        renderQr={(text) => <QrCode value={text} size={QR_SIZE} color="black" backgroundColor="white" />}
+        renderQr={(text, size) => <QrCode value={text} size={size} color="black" backgroundColor="white" />}
       />
       <ApproveModalHost />
     </>

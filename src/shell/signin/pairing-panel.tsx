@@ -5,17 +5,19 @@ import { Button, type Palette, Rule, Spinner, StyledText, usePalette, usePalette
 import type { PairingTicket } from '@/state';
 import { PAIRING_COPY } from './copy';
 import { EntryNote, MarqueLockup, QrFrame, StepIndex } from './credential-form';
-import { QR_SIZE } from './pairing';
 
 /** Width to height of the box around one character. */
 const BOX_RATIO = 5 / 6;
+
+/** Width and height of the code that a phone's camera reads. */
+const QR_SIZE = 220;
 
 interface LinkingPanelProps {
   ticket: PairingTicket | null;
   error: string | null;
   canRenew: boolean;
   onRenew: () => void;
-  renderQr?: (text: string) => ReactNode;
+  renderQr?: (text: string, size: number) => ReactNode;
   logoSource?: ImageSourcePropType | null;
   marqueName: string;
 }
@@ -54,7 +56,11 @@ export function LinkingPanel({
               <Rule vertical />
               <View style={styles.qrColumn}>
                 <StyledText variant="overline">{t(PAIRING_COPY.or)}</StyledText>
-                {ticket ? <QrFrame>{renderQr(ticket.code)}</QrFrame> : <View style={styles.qrRoom}>{wait}</View>}
+                {ticket ? (
+                  <QrFrame>{renderQr(ticket.code, QR_SIZE)}</QrFrame>
+                ) : (
+                  <View style={styles.qrRoom}>{wait}</View>
+                )}
                 <StyledText variant="caption" muted>
                   {t(PAIRING_COPY.scan)}
                 </StyledText>

@@ -16,8 +16,6 @@ import type { SignInAction } from './credential-form';
 import { pairingFaultText, signInFaultText } from './fault-texts';
 
 export const PAIR_POLL_MS = 3000;
-/** Width and height of the code that a phone's camera reads. */
-export const QR_SIZE = 220;
 
 /** Signs in with what the phone handed over; answers what went wrong. */
 export async function takeHandoff(credentials: SavedSignin, onSignIn: SignInAction): Promise<string | null> {

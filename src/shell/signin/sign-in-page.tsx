@@ -18,7 +18,7 @@ export interface LoungeSigninPageProps {
   marqueName: string;
   appVersion?: string;
   storedSignin: SavedSignin | null;
-  renderQr?: (text: string) => ReactNode;
+  renderQr?: (text: string, size: number) => ReactNode;
   logoSource?: ImageSourcePropType | null;
 }
 
