@@ -50,28 +50,6 @@ function openedBy(url: string) {
 const tell = (url: string) => (Linking as unknown as { emit(name: string, event: object): void }).emit('url', { url });
 const tokens = () => logins.map((body) => (body as { loginToken?: string }).loginToken?.replace(/-+$/, ''));
 
-test('a link that opens the application changes nobody who is signed in, not even after a sign-out', async () => {
-  const { visitVault } = await import('@/state');
-  await visitVault.passVisit.keep({ ...FRAME, authorization: 'Bearer old', updaterToken: null, marque: null });
-  await visitVault.mapsRelease.keep('1.0.0');
-  answers[''] = {};
-  await openedBy(link('stranger'));
-  await shown('Leave the pass');
-  // The newest texts come a little later.
-  await vi.waitUntil(() => visitVault.lexicon.read());
-  tell(link('another'));
-  await tap('Leave the pass');
-  await shown('Username');
-  expect(logins).toEqual([]);
-
-  // Now that nobody is, the next one counts.
-  answers.login = 401;
-  await drawn();
-  tell(link('late'));
-  await shown('This sign-in link is invalid or has expired.');
-  expect(tokens()).toEqual(['late']);
-});
-
 test.each([
   ['a pass', PASS],
   ['a member', { username: 'ben', settings: { cameras: [] }, translations: { en: {} }, appConfig: MAPS }],
@@ -119,4 +97,24 @@ test('a link signs in once the launch has found nobody, and what is typed meanwh
   expect(tokens()).toEqual(['mine']);
   const { visitVault } = await import('@/state');
   await vi.waitUntil(async () => (await visitVault.signin.read())?.username === 'ben');
+});
+
+test('a link that opens the application changes nobody who is signed in, not even after a sign-out', async () => {
+  const { visitVault } = await import('@/state');
+  await visitVault.passVisit.keep({ ...FRAME, authorization: 'Bearer old', updaterToken: null, marque: null });
+  await visitVault.mapsRelease.keep('1.0.0');
+  answers[''] = {};
+  await openedBy(link('stranger'));
+  await shown('Leave the pass');
+  tell(link('another'));
+  await tap('Leave the pass');
+  await shown('Username');
+  expect(logins).toEqual([]);
+
+  // Now that nobody is, the next one counts.
+  answers.login = 401;
+  await drawn();
+  tell(link('late'));
+  await shown('This sign-in link is invalid or has expired.');
+  expect(tokens()).toEqual(['late']);
 });

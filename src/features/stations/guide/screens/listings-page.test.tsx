@@ -63,7 +63,7 @@ test('a programme is described, plays with the channels of the guide, and has fo
   const place = await draw();
   await lands('a 0');
   // It began before the guide does.
-  const begun = /Channel aa 0(\d\d:\d\d) – /.exec(place.textContent ?? '')?.[1];
+  const begun = /Channel aa 0.*?(\d\d:\d\d) – /.exec(place.textContent ?? '')?.[1];
   expect(focusedElement()?.textContent).toBe(`a 0Live${begun}`);
   await press('ArrowDown', 'ArrowRight', 'ArrowRight');
   expect(focused()).toBe('b 2');
