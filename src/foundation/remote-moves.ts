@@ -21,8 +21,12 @@ export function swipedArrow(type: string | null | undefined): Arrow | null {
   return type ? arrowAfter('swipe', type) : null;
 }
 
+/** The direction that an event names, whether it counts as a press or not. */
+export function arrowOf(type: string): Arrow | null {
+  return ARROWS.includes(type) ? (type as Arrow) : (swipedArrow(type) ?? arrowAfter('long', type));
+}
+
 /** The direction that an event means. */
 export function remoteMove(type: string | null | undefined, action?: number | null): Arrow | null {
-  if (!type || !countsAsPress(type, action)) return null;
-  return pressedArrow(type, action) ?? swipedArrow(type) ?? arrowAfter('long', type);
+  return type && countsAsPress(type, action) ? arrowOf(type) : null;
 }

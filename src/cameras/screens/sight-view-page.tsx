@@ -1,6 +1,6 @@
 import { useEffect, useState } from 'react';
 import { StyleSheet, useTVEventHandler, View } from 'react-native';
-import { pressedArrow, useTexts } from '@/foundation';
+import { arrowOf, remoteMove, useTexts } from '@/foundation';
 import { Page, type Palette, StyledText, useApproveOpen, usePalette, usePaletteStyles } from '@/kit';
 import { useBackGuard } from '../back-guard';
 import { VIEW_COPY } from '../copy';
@@ -16,8 +16,6 @@ import { useIdleChrome } from './idle-chrome';
 import { type SightPick, SightPickers } from './sight-pickers';
 import { ViewPanel } from './view-panel';
 import { WakeLayer } from './widgets';
-
-const isArrow = (type: string) => pressedArrow(type) !== null;
 
 interface SightViewPageProps {
   camera: Sight;
@@ -36,7 +34,7 @@ export function SightViewPage({ camera, onClose, onErased }: SightViewPageProps)
   const asking = useApproveOpen();
   const { sleep, engine, audio } = camera.settings;
   const zoomed = isZoomed(zoom) && !sleep;
-  const chrome = useIdleChrome(pick !== null || naming || asking, (type) => zoomed && isArrow(type));
+  const chrome = useIdleChrome(pick !== null || naming || asking, (type) => zoomed && arrowOf(type) !== null);
   /** Focus has come from the wake layer to the panel. */
   const [seated, setSeated] = useState(false);
   useEffect(() => {
@@ -44,7 +42,7 @@ export function SightViewPage({ camera, onClose, onErased }: SightViewPageProps)
   }, [chrome.shown]);
 
   useTVEventHandler(({ eventType, eventKeyAction }) => {
-    const direction = pressedArrow(eventType, eventKeyAction);
+    const direction = remoteMove(eventType, eventKeyAction);
     if (direction && zoomed && !chrome.shown) setZoom((now) => tvPan(now, direction, stage));
   });
   useBackGuard(() => {

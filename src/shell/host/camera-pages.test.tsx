@@ -1,5 +1,5 @@
 /* The camera mode as a viewer steers it: its own pages, down to the view of the engine. */
-import { drawn, focused, mount, pause, press, seek } from '@browser/react-native/testing';
+import { drawn, focused, hold, mount, pause, press, seek } from '@browser/react-native/testing';
 import { useEffect } from 'react';
 import { beforeEach, expect, test, vi } from 'vitest';
 import { discardSight, sightStill } from '@/cameras/ledger';
@@ -71,6 +71,7 @@ test('one camera is heard and measured; its controls go by themselves, and back 
   await press('ArrowRight', 'Enter');
   await vi.waitUntil(() => says('Arrows move the picture'));
   await press('ArrowRight');
+  await hold('ArrowRight');
   expect(says('Sleep mode')).toBe(false);
   await press('Escape');
   expect(says('1.5×')).toBe(false);
