@@ -22,11 +22,11 @@ export function swipedArrow(type: string | null | undefined): Arrow | null {
 }
 
 /** The direction that an event names, whether it counts as a press or not. */
-export function arrowOf(type: string): Arrow | null {
+export function namedArrow(type: string): Arrow | null {
   return ARROWS.includes(type) ? (type as Arrow) : (swipedArrow(type) ?? arrowAfter('long', type));
 }
 
 /** The direction that an event means. */
 export function remoteMove(type: string | null | undefined, action?: number | null): Arrow | null {
-  return type && countsAsPress(type, action) ? arrowOf(type) : null;
+  return type && countsAsPress(type, action) ? namedArrow(type) : null;
 }

@@ -1,6 +1,6 @@
 import { useEffect, useState } from 'react';
 import { StyleSheet, useTVEventHandler, View } from 'react-native';
-import { arrowOf, remoteMove, useTexts } from '@/foundation';
+import { namedArrow, remoteMove, useTexts } from '@/foundation';
 import { Page, type Palette, StyledText, useApproveOpen, usePalette, usePaletteStyles } from '@/kit';
 import { useBackGuard } from '../back-guard';
 import { VIEW_COPY } from '../copy';
@@ -34,7 +34,7 @@ export function SightViewPage({ camera, onClose, onErased }: SightViewPageProps)
   const asking = useApproveOpen();
   const { sleep, engine, audio } = camera.settings;
   const zoomed = isZoomed(zoom) && !sleep;
-  const chrome = useIdleChrome(pick !== null || naming || asking, (type) => zoomed && arrowOf(type) !== null);
+  const chrome = useIdleChrome(pick !== null || naming || asking, (type) => zoomed && namedArrow(type) !== null);
   /** Focus has come from the wake layer to the panel. */
   const [seated, setSeated] = useState(false);
   useEffect(() => {
