@@ -320,8 +320,8 @@ export class DeviceCopier extends SerialStashCoordinator {
       () => true,
       () => false,
     );
-    // Something newer has been said meanwhile.
-    if (text !== (this.#kept.get(id) ?? null)) return;
+    // Another page has chosen something meanwhile. What is chosen here has to be said, whatever was heard.
+    if (this.copies && text !== (this.#kept.get(id) ?? null)) return;
     // Whatever lies there now, the next change writes it again.
     if (!written) this.#kept.set(id, '');
     transfers?.tellPages(JSON.stringify({ id, item }));
