@@ -16,7 +16,7 @@ beforeAll(async () => {
   page = await browser.newPage();
   await page.goto(`${client.origin}/~control/`);
   await page.addScriptTag({ path: LIBRARY });
-}, 30_000);
+});
 afterAll(async () => {
   await browser.close();
   client.stop();
@@ -83,11 +83,11 @@ test('a film plays, also far into it and over the joint of two pieces, with subt
   expect(far.from).toBeGreaterThan(1200);
   expect(far.to - far.from).toBeGreaterThanOrEqual(1);
   expect(far.caption).toMatch(/^On the way for 00:(19:5|20:0)\d/);
-}, 30_000);
+});
 
 test('a live channel plays some 20 s behind its end', async () => {
   const { link } = await client.data('links/channel/101');
   const live = await play(link, null);
   expect(live.errors).toEqual([]);
   expect(live.to - live.from).toBeGreaterThanOrEqual(1);
-}, 30_000);
+});

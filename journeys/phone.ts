@@ -148,7 +148,7 @@ export class Phone extends Device {
   /** The phone's back key. */
   async back(): Promise<void> {
     await this.page.keyboard.press('Escape');
-    await this.settles();
+    await this.#look();
   }
 
   /** On the screen and not beneath something: pages stay drawn under those that lie above them. */
