@@ -43,8 +43,7 @@ test('a child with a picture and a birth date watches, is there again after a re
   }
   await tv.seeks('ArrowDown', 'Save');
   await tv.press('Enter');
-  await tv.reaches('Add');
-  await tv.seeks('ArrowLeft', 'Mia');
+  await tv.reaches('Mia');
   await tv.press('Enter');
   await tv.reaches('Change viewer');
   await tv.sees('Mia');

@@ -78,13 +78,16 @@ export function useLoungeTile(isCard = true): {
     if (held === node) held = null;
   }, []);
 
+  // Also when a tab is hidden, which takes the registry away: what was focused there can't have the remote back.
   useEffect(
     () => () => {
       const last = reported.current;
+      // Focus that came with a new registry is none of the old one's.
+      if (!last || last.registry !== registry) return;
       reported.current = null;
-      last?.registry.forget(last.node);
+      registry.forget(last.node);
     },
-    [],
+    [registry],
   );
 
   return { reportFocus, reportBlur, nextFocusLeft };

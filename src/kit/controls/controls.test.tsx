@@ -161,6 +161,12 @@ test('a pick field shows what it has, chips the choice of their caller', async (
   expect(['none', 'empty', 'zero'].map((name) => named(name).textContent)).toEqual(['none—', 'empty—', 'zero0']);
   const chips = [...document.querySelectorAll<HTMLElement>('[role=button]')].slice(-2);
   expect(chips.map((chip) => getComputedStyle(chip).backgroundColor === PRIMARY)).toEqual([false, true]);
+  // A border would be lost on the colour of the choice.
+  const ringedChips = () => chips.map((chip) => getComputedStyle(chip).outlineColor === FOCUS);
+  await press('ArrowDown', 'ArrowDown', 'ArrowDown');
+  expect(ringedChips()).toEqual([false, true]);
+  await press('ArrowLeft');
+  expect(ringedChips()).toEqual([true, false]);
   chips[0]?.click();
   await drawn();
   expect(onChange.mock.calls).toEqual([['a']]);

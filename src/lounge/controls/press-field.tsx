@@ -82,7 +82,8 @@ export function LoungePressField({
       onPress={() => turn(true)}
       accessibilityRole="button"
       accessibilityLabel={value || placeholder}
-      style={[styles.box, grow && styles.grow, onCard && styles.onCard]}
+      // While it is typed into, the remote is on the text inside.
+      style={[styles.box, grow && styles.grow, onCard && styles.onCard, open && styles.lit]}
       focusedStyle={styles.lit}
     >
       {open ? (

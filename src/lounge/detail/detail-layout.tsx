@@ -204,7 +204,6 @@ function RatingCell({
   if (!focusable) return <View style={styles.cell}>{icon}</View>;
   return (
     <Focusable
-      ring={false}
       {...follow}
       onPress={() => onPick(choice.key)}
       accessibilityRole="button"

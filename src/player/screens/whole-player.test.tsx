@@ -206,7 +206,6 @@ test('another quality is another source below its rate, at the same place, and f
 
 test('marks offer the way past the intro, and from the credits to the next chapter', async () => {
   await play(5);
-  await pause(1500);
   await press('Escape');
   progress(10);
   await vi.waitUntil(() => focused() === 'Skip intro');

@@ -102,6 +102,20 @@ test('back from a category gives focus to the card from which the viewer went th
   await lands('Station b');
 });
 
+test('down from the end of a longer row leads to the channel beneath, and not to its star', async () => {
+  const { show, onPlay } = browse({
+    'GET categoryStations/1/': ['a', 'b', 'e', 'f'].map((id) => station(id)),
+    'GET categoryStations/2/': [{ ...station('c'), pinned: true }],
+  });
+  await show();
+  await press('Escape');
+  await lands('Station a');
+  await press('ArrowRight', 'ArrowRight', 'ArrowRight', 'ArrowDown');
+  expect(focused()).toBe('Station c');
+  await press('Enter');
+  expect(onPlay.mock.lastCall?.[0]).toMatchObject({ id: 'c' });
+});
+
 test('the hero shows the first channel of the default category while the remote is on the tabs', async () => {
   roamPrefs.patchViewer({ stationCategory: 2 });
   const place = await browse({}, false).show();

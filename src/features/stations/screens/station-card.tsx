@@ -114,6 +114,7 @@ function PinStar({ station }: { station: Station }) {
   const { pinned, busy, flip } = usePinControl(pinTarget(station));
   return (
     <Focusable
+      isTVSelectable={false}
       accessibilityRole="button"
       accessibilityLabel={t(TV_TEXT.unpin)}
       onPress={() => {

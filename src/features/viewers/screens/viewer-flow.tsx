@@ -22,6 +22,8 @@ export interface ViewerFlowProps {
 /** Lets somebody choose who is watching, and change who may. */
 export default function ViewerFlow({ framed = false, autoChooseSingle, corner, onChosen, onExit }: ViewerFlowProps) {
   const [target, setTarget] = useState<{ viewer?: Viewer } | null>(null);
+  /** Whom the editor was opened for, or whom it made. */
+  const [edited, setEdited] = useState<number | null>(null);
   const closeEditor = useCallback(() => setTarget(null), []);
   // Read by a press, never drawn.
   const busy = useRef(false);
@@ -41,8 +43,12 @@ export default function ViewerFlow({ framed = false, autoChooseSingle, corner, o
     <ViewerChooserPage
       autoChooseSingle={autoChooseSingle}
       corner={corner}
+      edited={edited}
       onChosen={onChosen}
-      onEdit={(viewer) => setTarget({ viewer })}
+      onEdit={(viewer) => {
+        setEdited(viewer.number);
+        setTarget({ viewer });
+      }}
       onAdd={() => setTarget({})}
     />
   );
@@ -50,7 +56,10 @@ export default function ViewerFlow({ framed = false, autoChooseSingle, corner, o
     <ViewerEditorPage
       key={target.viewer?.number ?? 'new'}
       viewer={target.viewer}
-      onSaved={closeEditor}
+      onSaved={(number) => {
+        setEdited(number);
+        closeEditor();
+      }}
       onRemoved={closeEditor}
       onBack={closeEditor}
       onBusy={keepBusy}

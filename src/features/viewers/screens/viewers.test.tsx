@@ -100,7 +100,7 @@ test('a new child is saved with a picture and a birth date; what was entered out
   expect(tv.writes).toEqual([]);
   tv.line.fails = false;
   await press('Enter');
-  await reaches('Viewer 1');
+  await reaches('Mia');
   const born = `${new Date().getUTCFullYear() - 3}-02-05`;
   expect(tv.writes).toEqual([[3, { name: 'Mia', emblemId: 20, type: 'kids', born }]]);
   await tv.sees('Mia');
