@@ -146,8 +146,8 @@ function servedLoader(load: number): HlsConfig['loader'] {
 /** Sound and picture come back together with the line: the library's own pauses grow apart, up to 8 s. */
 const AFTER_ERROR = { maxNumRetry: 8, retryDelayMs: 1000, maxRetryDelayMs: 1000 };
 
-/** How many pieces behind the present a picture begins, and how many it may fall behind. */
-const KEEPS_UP = { liveSyncDurationCount: 3, liveMaxLatencyDurationCount: 6 };
+/** How many pieces behind the present a picture begins that keeps up with it. */
+const KEEPS_UP = { liveSyncDurationCount: 3 };
 
 const seconds = (ms: number | undefined, otherwise: number) => (ms === undefined ? otherwise : ms / 1000);
 

@@ -39,6 +39,9 @@ export function NativeVideo(props: NativeVideoProps) {
       bandwidth: (bitrate, { width, height }) => {
         if (tell().reportBandwidth) tell().onBandwidthUpdate?.({ bitrate, width, height });
       },
+      arriving: (bitrate) => {
+        if (tell().reportBandwidth) tell().onBandwidthUpdate?.({ bitrate });
+      },
       seeked: () => tell().onSeek?.({ currentTime: screen.player.place()?.position }),
       ended: () => tell().onEnd?.(),
       failed: (error) => tell().onError?.({ error }),

@@ -38,6 +38,28 @@ test("the system's media controls name the film, and hold and resume it", async 
   expect([navigator.mediaSession.metadata, session.mock.lastCall?.[1]]).toEqual([null, null]);
 });
 
+test('a film that waits for more is held from outside like one that plays', async () => {
+  host({ ...film(20), '([\\w-]+)/(?:[1-9]|1\\d).m4s': () => 0 });
+  const session = vi.spyOn(navigator.mediaSession, 'setActionHandler');
+  const buffering = vi.fn();
+  const told = vi.fn();
+  await mount(
+    <NativeVideo
+      source={{ uri: `${HOST}master.m3u8`, bufferConfig: { bufferForPlaybackMs: 5000 } }}
+      resizeMode="contain"
+      muted
+      paused={false}
+      showNotificationControls
+      onBuffer={buffering}
+      onPlaybackStateChanged={told}
+    />,
+  );
+  await vi.waitFor(() => expect(buffering).toHaveBeenLastCalledWith({ isBuffering: true }));
+  expect(told).not.toHaveBeenCalled();
+  session.mock.calls.findLast(([action]) => action === 'pause')?.[1]?.({} as never);
+  expect(told).toHaveBeenCalledExactlyOnceWith(expect.objectContaining({ isPlaying: false }));
+});
+
 test('a picture in a window of its own is told, and whoever touches the page takes it back', async () => {
   host(film(20));
   const told = vi.fn();

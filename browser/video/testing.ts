@@ -1,7 +1,7 @@
 /*
  * Streams for tests, served inside the page: `host({ 'film.m3u8': () => text })` answers what the stream library asks
  * of `https://play.test/film.m3u8`. The names are regular expressions, of which the last fitting one counts; a number is
- * the status of a refusal, and 0 a line that is down.
+ * the status of a refusal, and 0 a line that is down. `line.pieceMs` makes one that is slow.
  */
 import { afterEach, vi } from 'vitest';
 
@@ -15,10 +15,21 @@ type Answer = string | Uint8Array<ArrayBuffer> | number;
 /** What was asked for, with the headers that were sent. */
 export const asked: { path: string; headers: Record<string, string> }[] = [];
 
+/** How long each piece of a stream is on its way; 0 for a line that nobody notices. */
+export const line = { pieceMs: 0 };
+
 afterEach(() => {
   vi.restoreAllMocks();
   asked.length = 0;
+  line.pieceMs = 0;
 });
+
+/** Pauses are so many times shorter. */
+export function hurry(times: number): void {
+  const { setTimeout: wait } = window;
+  const soon = (act: () => void, ms = 0, ...rest: []) => wait(act, ms / times, ...rest);
+  vi.spyOn(window, 'setTimeout').mockImplementation(soon as typeof setTimeout);
+}
 
 export function host(answers: Record<string, (...parts: string[]) => Answer>): void {
   const { open } = XMLHttpRequest.prototype;
@@ -29,6 +40,11 @@ export function host(answers: Record<string, (...parts: string[]) => Answer>): v
     this.setRequestHeader = (name, value) => {
       headers[name] = value;
     };
+    const { pieceMs } = line;
+    if (pieceMs > 0 && path.endsWith('.m4s')) {
+      this.send = () =>
+        void setTimeout(() => this.readyState === 1 && XMLHttpRequest.prototype.send.call(this), pieceMs);
+    }
     const parts = (pattern: string) => new RegExp(`^${pattern}$`).exec(path)?.slice(1);
     const [pattern, answer] = Object.entries(answers).findLast(([each]) => parts(each)) ?? [];
     const found = pattern && answer ? answer(...(parts(pattern) ?? [])) : 404;

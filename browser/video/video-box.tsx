@@ -93,7 +93,10 @@ export function useProgress(player: StreamPlayer, everyMs: number, tell: (place:
     let told = Number.NaN;
     const timer = setInterval(() => {
       const place = player.place();
-      if (!place || place.position === told) return;
+      if (!place || place.position === told) {
+        player.tellArrivals();
+        return;
+      }
       told = place.position;
       latest.current(place);
     }, everyMs);

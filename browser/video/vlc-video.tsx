@@ -7,6 +7,8 @@ import type { StreamEvents } from './stream-player';
 import { useProgress, useScreen, VideoBox } from './video-box';
 
 const TICK_MS = 250;
+/** Percent; any share of what it waits for tells that more has come. */
+const HALF_FULL = 50;
 /** The height at which a caption size is drawn as it is. */
 const CAPTION_BASE = 390;
 const CAPTION_SIZE = 18;
@@ -48,6 +50,7 @@ export function VlcVideo(props: VlcVideoProps) {
       buffering: (on) => tell().onBuffering?.({ bufferRate: on ? 0 : 100 }),
       playing: (on) => (on ? tell().onPlaying?.() : tell().onPaused?.()),
       bandwidth: () => {},
+      arriving: () => tell().onBuffering?.({ bufferRate: HALF_FULL }),
       seeked: () => {},
       ended: () => tell().onEnd?.(),
       failed: () => tell().onError?.(),
