@@ -1,5 +1,6 @@
 import { readFileSync } from 'node:fs';
 import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest';
+import { sagas } from './catalogue/titles.ts';
 import { DemoClient } from './client.rig.ts';
 
 let client: DemoClient;
@@ -52,6 +53,13 @@ test('a film row carries exactly the types that its reader checks', async () => 
     },
     history: { last_watched_at: 'number', data: { seconds: 'number', watched: 'boolean', last_watched_at: 'number' } },
   });
+});
+
+test('no two episodes of a season are called the same', () => {
+  const names = sagas.flatMap(({ id, seasons }) =>
+    seasons.flatMap((episodes) => episodes.map(({ season, title }) => `${id}, season ${season}: ${title}`)),
+  );
+  expect(names.filter((name, place) => names.indexOf(name) !== place)).toEqual([]);
 });
 
 test('positions, marks, pins and ratings are remembered for each viewer apart', async () => {

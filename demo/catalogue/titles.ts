@@ -132,11 +132,16 @@ function makeChapters(
   firstYear: number,
 ): Chapter[][] {
   const start = random.whole(0, 99);
-  return Array.from({ length: seasons }, (_, season) =>
-    Array.from({ length: perSeason }, (_, episode) => {
+  return Array.from({ length: seasons }, (_, season) => {
+    const names = new Set<string>();
+    return Array.from({ length: perSeason }, (_, episode) => {
       const day = new Date(Date.UTC(firstYear + season, 8, 3 + episode * 7));
-      const name =
+      let name =
         random.next() < 0.5 ? `The ${random.pick(words.things)}` : random.pick(words.places).replace(/^the /, 'The ');
+      // A source of its own, so that all else stays as it is.
+      const other = new Seeded(`${words.name} ${start} ${season} ${episode}`);
+      while (names.has(name)) name = `The ${other.pick(words.qualities)} ${other.pick(words.things)}`;
+      names.add(name);
       return {
         season: season + 1,
         episode: episode + 1,
@@ -145,8 +150,8 @@ function makeChapters(
         minutes: random.whole(22, 58),
         released: day.toISOString().slice(0, 10),
       };
-    }),
-  );
+    });
+  });
 }
 
 function makeSagas(taken: Set<string>): Saga[] {

@@ -20,5 +20,5 @@ test('facts that say nothing are dropped', () => {
   expect(['1,234,567', '12 345', 'many 12', ', ,'].map(abbreviateCount)).toEqual(['1.2M', '12K', 'many 12', ', ,']);
   expect(scoreLine('Score', scoreFacts('7.8', '1200'))).toBe('Score 7.8 (1.2K)');
   expect(scoreLine('Score', scoreFacts(' 7.8 ', 'n/a'))).toBe('Score 7.8');
-  expect(scoreLine('Score', scoreFacts('N/A', '1200'))).toBeNull();
+  expect(['N/A', '0', '0.0'].map((score) => scoreLine('Score', scoreFacts(score, '1200')))).toEqual([null, null, null]);
 });

@@ -42,7 +42,8 @@ export function genresLabel(text: string | null | undefined): string | null {
 
 export function scoreFacts(score: string | null | undefined, votes: string | null | undefined): ScoreFacts | null {
   const clean = cleanLabel(score);
-  return clean === null ? null : { score: clean, votes: abbreviateCount(votes) };
+  // Nobody has rated it yet.
+  return clean === null || Number(clean) === 0 ? null : { score: clean, votes: abbreviateCount(votes) };
 }
 
 export function scoreLine(label: string, facts: ScoreFacts | null): string | null {

@@ -40,7 +40,7 @@ test('both copies of a setting are told in words, and the other one counts unles
   expect(rows.map(({ mine, theirs }) => [mine, theirs])).toEqual([
     ['French', 'q63i0b3v'],
     ['q56tgolq', 'qejinzbu 101'],
-    ['q3nk8swd', 'qejinzbu 3, qejinzbu 4'],
+    ['qioxqxac', 'qejinzbu 3, qejinzbu 4'],
     ['qee0kyl6', 'q56tgolq'],
     ['q56tgolq', 'qee0kyl6'],
     ['{"a":1}', '18'],

@@ -60,7 +60,7 @@ export const NO_FACTS: DetailFacts = {
 function seedFacts(card: AnyCard<ReelCard | SagaCard>): DetailFacts {
   return {
     ...NO_FACTS,
-    year: card.year ?? null,
+    year: card.year || null,
     plot: card.plot ?? null,
     genres: card.genres ?? null,
     posterUrl: card.art,

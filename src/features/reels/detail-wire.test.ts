@@ -47,7 +47,8 @@ test('a film tells how far it was watched', () => {
 });
 
 test('facts, ratings and previews are read as the service writes them', () => {
-  expect(film({ meta: { rank: 8.1, votes: '12,345', [F.genres]: 'Drama, War' } })?.facts).toMatchObject({
+  expect(film({ meta: { year: 0, rank: 8.1, votes: '12,345', [F.genres]: 'Drama, War' } })?.facts).toMatchObject({
+    year: null,
     score: '8.1',
     votes: '12,345',
     genres: 'Drama, War',

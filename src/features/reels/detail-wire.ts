@@ -139,7 +139,8 @@ export function previewIdOf(trailers: readonly ({ id?: number | null } | null | 
 function readFacts(meta: z.infer<typeof DetailMetaWire> | null | undefined): DetailFacts {
   const words = (value: string | number | null | undefined) => (value == null ? null : `${value}`);
   return {
-    year: meta?.year ?? null,
+    // 0 is one that the service doesn't know.
+    year: meta?.year || null,
     plot: meta?.plot ?? null,
     genres: meta?.[FIELD.genres] ?? null,
     cast: meta?.cast ?? null,

@@ -2,7 +2,15 @@ import { expect, test } from 'vitest';
 import { QueryClient, qk } from '@/state';
 import { findCard, reelFromCard, sagaFromCard } from './card-seeds';
 import { detailKey, pagesKey } from './detail-queries';
-import { chapterMarkVars, patchArc, patchChapter, patchRating, patchReel, reelMarkSeconds } from './patches';
+import {
+  chapterMarkVars,
+  patchChapter,
+  patchReel,
+  patchReelCards,
+  reelMarkSeconds,
+  withArcMarked,
+  withRating,
+} from './patches';
 import type { ReelKind, SagaDetail } from './records.types';
 import { aReel, aReelCard, aSaga, aSagaCard } from './titles.rig';
 
@@ -18,14 +26,12 @@ function cacheWith(...entries: (readonly [readonly unknown[], unknown])[]): Quer
 
 test('what no screen has loaded is left alone', () => {
   const cache = cacheWith();
-  patchChapter(cache, 1, 's1', { arc: 1, chapter: 1, seconds: 5, watched: false, recent: true })();
-  patchArc(cache, 1, 's1', 1, true)();
-  patchRating(cache, 'reel', 1, 'r1', 1)();
-  patchReel(cache, 1, 'r1', 60, false)();
+  patchChapter(cache, 1, 's1', { arc: 1, chapter: 1, seconds: 5, watched: false, recent: true });
+  patchReel(cache, 1, 'r1', 60, false);
   expect(cache.getQueryCache().getAll()).toEqual([]);
 });
 
-test('a chapter patch marks, counts and can be taken back', () => {
+test('a chapter patch marks and counts', () => {
   const before = aSaga([[600, null]], { '1:1': { seemsWatched: true, seconds: 600 } });
   const cache = cacheWith([sagaKey, before]);
   const now = () => cache.getQueryData<SagaDetail>(sagaKey);
@@ -40,22 +46,16 @@ test('a chapter patch marks, counts and can be taken back', () => {
     marks: { '1:2': { seconds: 21_600, watched: true } },
   });
 
-  const restore = patchChapter(cache, 1, 's1', { arc: 1, chapter: 1, seconds: 0, watched: false, recent: true });
+  patchChapter(cache, 1, 's1', { arc: 1, chapter: 1, seconds: 0, watched: false, recent: true });
   expect(now()).toMatchObject({ watchedChapters: 1, watchState: 'partial', recent: { chapter: 1 } });
   expect(now()?.marks['1:1']).toMatchObject({ seconds: 0, watched: false, seemsWatched: false });
-  restore();
-  expect(now()).toMatchObject({ watchedChapters: 2, recent: null });
 });
 
-test('a season patch marks all its chapters; one without chapters and an equal rating write nothing', () => {
-  const before = aSaga([[600, null], []]);
-  const cache = cacheWith([sagaKey, before]);
-  patchArc(cache, 1, 's1', 2, true);
-  patchArc(cache, 1, 's1', 7, true);
-  patchRating(cache, 'saga', 1, 's1', null);
-  expect(cache.getQueryData(sagaKey)).toBe(before);
-  patchArc(cache, 1, 's1', 1, true);
-  expect(cache.getQueryData(sagaKey)).toMatchObject({
+test('a season is marked with all its chapters; one without chapters and an equal rating change nothing', () => {
+  const saga = aSaga([[600, null], []]);
+  for (const arc of [2, 7]) expect(withArcMarked(saga, arc, true)).toBe(saga);
+  expect(withRating(saga, null)).toBe(saga);
+  expect(withArcMarked(saga, 1, true)).toMatchObject({
     marks: { '1:1': { seconds: 600 }, '1:2': { seconds: 21_600 } },
     watchState: 'watched',
   });
@@ -70,14 +70,15 @@ test("a film's position shows on its cards in this viewer's film pages alone", (
     [pages('reel', 2), list],
     [pages('saga', 1), list],
   );
-  const restore = patchReel(cache, 1, 'r1', 3000, false);
+  patchReel(cache, 1, 'r1', 3000, false);
   expect(cache.getQueryData(reelKey)).toMatchObject({ resume: { seconds: 3000 }, progress: 0.5 });
   const patched = cache.getQueryData<typeof list>(pages('reel', 1));
   expect(patched?.pages[1]?.[0]).toMatchObject({ progress: 0.5, playhead: { seconds: 3000, watched: false } });
   expect(patched?.pages[0]).toBe(other);
   expect([cache.getQueryData(pages('reel', 2)), cache.getQueryData(pages('saga', 1))]).toEqual([list, list]);
+  const restore = patchReelCards(cache, 1, 'r1', 6000, true);
   restore();
-  expect([cache.getQueryData(reelKey), cache.getQueryData(pages('reel', 1))]).toEqual([aReel(null, 6000), list]);
+  expect(cache.getQueryData(pages('reel', 1))).toEqual(patched);
   expect([reelMarkSeconds(aReel(null, null), true), reelMarkSeconds(aReel(9, 6000), false)]).toEqual([21_600, 0]);
 });
 

@@ -2,7 +2,7 @@ import { watchShare as shareOf } from '@/features/hub/play-tallies';
 import type { CatalogueCard } from '@/features/hub/records.types';
 import type { InfiniteData, QueryClient, QueryKey } from '@/state';
 import { type BrowseParams, detailKey, REELS_SCOPE } from './detail-queries';
-import type { Chapter, ChapterMark, Rating, ReelDetail, ReelKind, SagaDetail, TitleRecord } from './records.types';
+import type { Chapter, ChapterMark, Rating, ReelDetail, SagaDetail, TitleRecord } from './records.types';
 import { recount } from './saga-marks';
 import { chapterKey, fullSeconds } from './watch-marks';
 
@@ -90,44 +90,19 @@ export function patchChapter(
   viewer: number | null,
   sagaId: string,
   change: ChapterMarkChange,
-): Restore {
-  return patchEntry<SagaDetail>(cache, detailKey('saga', viewer, sagaId), (saga) => withChapterMark(saga, change));
+): void {
+  patchEntry<SagaDetail>(cache, detailKey('saga', viewer, sagaId), (saga) => withChapterMark(saga, change));
 }
 
-export function patchArc(
-  cache: QueryClient,
-  viewer: number | null,
-  sagaId: string,
-  arcNumber: number,
-  watched: boolean,
-): Restore {
-  const key = detailKey('saga', viewer, sagaId);
-  return patchEntry<SagaDetail>(cache, key, (saga) => withArcMarked(saga, arcNumber, watched));
-}
-
-export function patchRating(
-  cache: QueryClient,
-  kind: ReelKind,
-  viewer: number | null,
-  id: string,
-  rating: Rating | null,
-): Restore {
-  return patchEntry<TitleRecord>(cache, detailKey(kind, viewer, id), (detail) => withRating(detail, rating));
-}
-
-/** Moves the film's detail and its cards in this viewer's browse pages. */
-export function patchReel(
+/** Moves a film's cards in this viewer's browse pages. */
+export function patchReelCards(
   cache: QueryClient,
   viewer: number | null,
   reelId: string,
   seconds: number,
   watched: boolean,
 ): Restore {
-  const restores = [
-    patchEntry<ReelDetail>(cache, detailKey('reel', viewer, reelId), (reel) =>
-      withReelProgress(reel, seconds, watched),
-    ),
-  ];
+  const restores: Restore[] = [];
   const holds = (page: CatalogueCard[]) => page.some((card) => card.id === reelId);
   for (const { queryKey } of cache.getQueryCache().findAll({ queryKey: [REELS_SCOPE.pages] })) {
     const params = queryKey[2] as BrowseParams | null;
@@ -146,8 +121,20 @@ export function patchReel(
     );
   }
   return () => {
-    for (const restore of restores.toReversed()) restore();
+    for (const restore of restores) restore();
   };
+}
+
+/** Moves the film's detail and its cards. */
+export function patchReel(
+  cache: QueryClient,
+  viewer: number | null,
+  reelId: string,
+  seconds: number,
+  watched: boolean,
+): void {
+  patchEntry<ReelDetail>(cache, detailKey('reel', viewer, reelId), (reel) => withReelProgress(reel, seconds, watched));
+  patchReelCards(cache, viewer, reelId, seconds, watched);
 }
 
 /** What marking a chapter saves. */

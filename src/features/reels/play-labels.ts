@@ -35,7 +35,9 @@ export function numberedChapterTitle({ number, title }: Pick<Chapter, 'number' |
 
 export function timeLeftLabel(left: TimeLeft | null, translate: Translate): string | null {
   if (!left) return null;
-  return translate(left.hours > 0 ? LABEL.hoursLeft : LABEL.minutesLeft, { hours: left.hours, minutes: left.minutes });
+  const { hours, minutes } = left;
+  const hoursKey = minutes > 0 ? LABEL.hoursLeft : LABEL.wholeHoursLeft;
+  return translate(hours > 0 ? hoursKey : LABEL.minutesLeft, { hours, minutes });
 }
 
 export function shelfTitleKey(kind: string): string {
@@ -161,12 +163,11 @@ export function infoRows({ facts, languages }: TitleRecord, t: Translate, namer 
 }
 
 export function chapterMeta(chapter: Chapter, t: Translate, formatDate: (date: Date) => string): string | null {
-  const seconds = chapter.durationSeconds ?? 0;
+  const minutes = Math.round((chapter.durationSeconds ?? 0) / 60);
   const released = releaseDateOf(chapter.released);
-  const parts = [
-    seconds > 0 ? t(TV_TEXT.runtimeMinutes, { minutes: Math.round(seconds / 60) }) : null,
-    released && formatDate(released),
-  ].filter(present);
+  const parts = [minutes > 0 ? t(TV_TEXT.runtimeMinutes, { minutes }) : null, released && formatDate(released)].filter(
+    present,
+  );
   return parts.length > 0 ? parts.join(', ') : null;
 }
 
@@ -174,7 +175,7 @@ export function heroMeta(card: CatalogueCard, t: Translate): string[] {
   if (card.kind !== 'reel' && card.kind !== 'saga') return [];
   return [
     genresLabel(card.genres),
-    card.year === null ? null : `${card.year}`,
+    card.year ? `${card.year}` : null,
     card.kind === 'reel' ? secondsLabel(card.runtimeSeconds, t) : arcsLabel(card.facts?.arcs ?? 0, t),
     cleanLabel(card.facts?.rating),
   ].filter(present);

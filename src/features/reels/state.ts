@@ -11,6 +11,7 @@ import {
   OnScreenContext,
   type QueryClient,
   qk,
+  useDeps,
   useFetchMore,
   useInfiniteQuery,
   useIsUnplugged,
@@ -21,23 +22,26 @@ import {
 } from '@/state';
 import { browsePagesQuery, sectionsInOrder } from './browse';
 import { findCard, reelFromCard, sagaFromCard } from './card-seeds';
-import { detailScope, REELS_SCOPE, settleDetailPin } from './detail-queries';
+import { detailKey, detailScope, REELS_SCOPE, settleDetailPin } from './detail-queries';
 import { markArcWatched, saveChapterPosition, saveReelPosition, setRating } from './detail-requests';
 import {
   chapterMarkVars,
-  patchArc,
-  patchChapter,
-  patchRating,
-  patchReel,
+  patchReelCards,
   type Restore,
   reelMarkSeconds,
+  withArcMarked,
+  withChapterMark,
+  withRating,
+  withReelProgress,
 } from './patches';
+import { forgetPlaces } from './places';
 import type { Chapter, Rating, ReelDetail, ReelKind, SagaDetail, TitleRecord } from './records.types';
 import { unsyncedChapters } from './saga-marks';
 import { reelDetailQuery, sagaDetailQuery } from './title-queries';
 import { titleLookups } from './title-routes';
-import { beginTitleWrite, type TitleWrite } from './title-writes';
+import { chooseOfTitle } from './title-writes';
 import { quietGate, runWarmup, warmKey, warmKind, warmReady } from './warm-up';
+import { type FactPath, inOrder, placePath, ratingPath } from './write-order';
 
 const SETTLE_SCOPES = [HUB_SCOPE.recents, HUB_SCOPE.pins, HUB_SCOPE.tallies, REELS_SCOPE.pages];
 
@@ -147,8 +151,11 @@ export function useSyncFinishedFlags(saga: SagaDetail | null | undefined): void 
         if (stopped) return;
         const seconds = secondsOf(chapter);
         const position = { arc: chapter.arc, chapter: chapter.number, seconds, finished: true };
-        await saveChapterPosition(speaker, saga.id, position);
-        finishedSent.set(keyOf(chapter), seconds);
+        await inOrder(placePath(viewer, saga.id, chapter.arc, chapter.number), async () => {
+          if (stopped) return;
+          await saveChapterPosition(speaker, saga.id, position);
+          finishedSent.set(keyOf(chapter), seconds);
+        });
       }
     };
     // A failed send waits for the next change of the record.
@@ -165,25 +172,44 @@ export function settleWatch(cache: QueryClient, kind: ReelKind, id: string): voi
   for (const scope of SETTLE_SCOPES) void cache.invalidateQueries({ queryKey: qk.all(scope) });
 }
 
-/** A write that shows at once: patched before it is sent, taken back when it fails, settled when it has ended. */
+/** What a viewer chooses of a title shows at once, and is settled when the service has answered. */
 function useTitleWrite<Change>(options: {
   kind: ReelKind;
   id: string;
-  patch: (cache: QueryClient, viewer: number | null, change: Change) => Restore;
+  fact: (viewer: number | null, change: Change) => FactPath;
+  lay: (detail: TitleRecord, change: Change) => TitleRecord;
+  /** Shows it beside the title itself. */
+  patch?: (cache: QueryClient, viewer: number | null, change: Change) => Restore;
   send: (agent: WireAgent, change: Change) => Promise<void>;
   settle: (cache: QueryClient) => void;
 }) {
   const { speaker, viewer } = useReelsWire();
+  const { session } = useDeps();
   const cache = useQueryClient();
-  const { kind, id, patch, send, settle } = options;
-  return useMutation<void, Error, Change, TitleWrite>({
+  const { kind, id, lay, patch, send, settle } = options;
+  return useMutation<void, Error, Change>({
     retry: false,
-    mutationFn: (change) => send(speaker, change),
-    onMutate: (change) => beginTitleWrite(cache, kind, id, () => patch(cache, viewer, change)),
-    onError: (_fault, _change, write) => write?.fail(),
-    onSettled: (_data, _fault, _change, write) => {
-      settle(cache);
-      write?.end();
+    mutationFn: async (change) => {
+      const fact = options.fact(viewer, change);
+      const visit = session.passClosings();
+      const restore = patch?.(cache, viewer, change);
+      try {
+        await chooseOfTitle(cache, session, detailKey(kind, viewer, id), {
+          fact,
+          lay: (detail) => lay(detail, change),
+          async send() {
+            await send(speaker, change);
+            // A place that has waited for the service is older.
+            forgetPlaces(fact);
+          },
+        });
+      } catch (fault) {
+        // What is in the cache after a sign-out belongs to somebody else.
+        if (session.passClosings() === visit) restore?.();
+        throw fault;
+      } finally {
+        settle(cache);
+      }
     },
   });
 }
@@ -193,7 +219,10 @@ export function useMarkReel(reel: ReelDetail | null | undefined) {
   const write = useTitleWrite<{ seconds: number; watched: boolean }>({
     kind: 'reel',
     id,
-    patch: (cache, viewer, { seconds, watched }) => patchReel(cache, viewer, id, seconds, watched),
+    fact: (viewer) => placePath(viewer, id),
+    lay: (detail, { seconds, watched }) =>
+      detail.kind === 'reel' ? withReelProgress(detail, seconds, watched) : detail,
+    patch: (cache, viewer, { seconds, watched }) => patchReelCards(cache, viewer, id, seconds, watched),
     send: (agent, { seconds }) => saveReelPosition(agent, id, seconds),
     settle: (cache) => settleWatch(cache, 'reel', id),
   });
@@ -210,8 +239,11 @@ export function useMarkChapter(sagaId: string) {
   const write = useTitleWrite<ReturnType<typeof chapterMarkVars>>({
     kind: 'saga',
     id: sagaId,
-    patch: (cache, viewer, { arc, chapter, seconds, finished }) =>
-      patchChapter(cache, viewer, sagaId, { arc, chapter, seconds, watched: finished, recent: false }),
+    fact: (viewer, { arc, chapter }) => placePath(viewer, sagaId, arc, chapter),
+    lay: (detail, { arc, chapter, seconds, finished }) =>
+      detail.kind === 'saga'
+        ? withChapterMark(detail, { arc, chapter, seconds, watched: finished, recent: false })
+        : detail,
     send: (agent, change) => saveChapterPosition(agent, sagaId, change),
     settle: (cache) => settleWatch(cache, 'saga', sagaId),
   });
@@ -225,7 +257,8 @@ export function useMarkArc(sagaId: string) {
   const write = useTitleWrite<{ arc: number; watched: boolean }>({
     kind: 'saga',
     id: sagaId,
-    patch: (cache, viewer, { arc, watched }) => patchArc(cache, viewer, sagaId, arc, watched),
+    fact: (viewer, { arc }) => placePath(viewer, sagaId, arc),
+    lay: (detail, { arc, watched }) => (detail.kind === 'saga' ? withArcMarked(detail, arc, watched) : detail),
     send: (agent, { arc, watched }) => markArcWatched(agent, sagaId, arc, watched),
     settle: (cache) => settleWatch(cache, 'saga', sagaId),
   });
@@ -239,7 +272,8 @@ export function useRate(kind: ReelKind, id: string) {
   return useTitleWrite<Rating | null>({
     kind,
     id,
-    patch: (cache, viewer, rating) => patchRating(cache, kind, viewer, id, rating),
+    fact: (viewer) => ratingPath(viewer, id),
+    lay: withRating,
     send: (agent, rating) => setRating(agent, id, rating),
     settle: (cache) => void cache.invalidateQueries({ queryKey: detailScope(kind, id), refetchType: 'none' }),
   });

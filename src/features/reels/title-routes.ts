@@ -91,7 +91,8 @@ async function newest<Detail>(
   shown?: Detail,
 ): Promise<Detail | null> {
   const known = () => cache.getQueryData<Detail | null>(query.queryKey) ?? shown ?? null;
-  const news = cache.fetchQuery({ ...query, staleTime: FRESH_MS }).catch(known);
+  // What the viewer has chosen since is laid over the answer in the cache alone.
+  const news = cache.fetchQuery({ ...query, staleTime: FRESH_MS }).then(known, known);
   if (!known()) return news;
   const late = new Promise<Detail | null>((resolve) => setTimeout(() => resolve(known()), waitMs));
   return Promise.race([news, late]);

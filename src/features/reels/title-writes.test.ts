@@ -1,67 +1,135 @@
 import { expect, test, vi } from 'vitest';
-import { QueryClient, QueryObserver } from '@/state';
+import { QueryClient, QueryObserver, VisitLedger } from '@/state';
 import { detailKey } from './detail-queries';
-import { patchRating } from './patches';
-import type { Rating } from './records.types';
-import { beginTitleWrite } from './title-writes';
-import { aReel } from './titles.rig';
+import { withArcMarked, withChapterMark, withRating } from './patches';
+import type { Rating, SagaDetail } from './records.types';
+import { chooseOfTitle, type TitleChoice } from './title-writes';
+import { aSaga } from './titles.rig';
+import { placePath, ratingPath } from './write-order';
 
-const queryKey = detailKey('reel', 1, 'r1');
+const TOLD = aSaga([[600, 600]]);
 
-/** A film's page: the detail that it shows, and each of its fetches waiting for the service's answer. */
-function filmPage(cache: QueryClient, known: boolean) {
-  const answers: ((rating: Rating | null) => void)[] = [];
-  if (known) cache.setQueryData(queryKey, aReel(null, null));
-  const observer = new QueryObserver(cache, {
+let pages = 0;
+
+/** A series' page: what it shows, each of its fetches and each write, which wait until the test answers them. */
+function seriesPage(told: SagaDetail | null = TOLD) {
+  const cache = new QueryClient({ defaultOptions: { queries: { retry: false } } });
+  const session = new VisitLedger({ clientKind: 'app-android' });
+  const signIn = () =>
+    session.openPass(
+      { hosts: { mainApi: 'api.test' }, username: 'ann', sealKey: null },
+      { bearer: 'Bearer one', tickerToken: null, marque: null },
+    );
+  signIn();
+  // What is on its way holds up later choices of the same series, in other tests too.
+  const id = `s${++pages}`;
+  const queryKey = detailKey('saga', 1, id);
+  const fetches: ((record: SagaDetail) => void)[] = [];
+  const writes: { what: string; ends: (fault?: Error) => void }[] = [];
+  if (told) cache.setQueryData(queryKey, told);
+  const observer = new QueryObserver<SagaDetail>(cache, {
     queryKey,
     staleTime: Number.POSITIVE_INFINITY,
-    queryFn: () => new Promise((resolve) => answers.push((rating) => resolve(aReel(null, null, { rating })))),
+    queryFn: () => new Promise((resolve) => fetches.push(resolve)),
   });
   observer.subscribe(() => {});
-  return { answers, rating: () => (observer.getCurrentResult().data as ReturnType<typeof aReel> | undefined)?.rating };
+  const choose = async (what: string, fact: TitleChoice['fact'], lay: (saga: SagaDetail) => SagaDetail) => {
+    const send = () =>
+      new Promise<void>((done, fail) => writes.push({ what, ends: (fault) => (fault ? fail(fault) : done()) }));
+    const choice = { fact, lay: lay as TitleChoice['lay'], send };
+    void chooseOfTitle(cache, session, queryKey, choice).catch(() => {});
+    await settled();
+  };
+  const settled = () => new Promise((done) => setTimeout(done));
+  return {
+    session,
+    signIn,
+    anew: () => cache.setQueryData(queryKey, TOLD),
+    observer,
+    fetches,
+    rate: (rating: Rating | null) => choose(`rate ${rating}`, ratingPath(1, id), (saga) => withRating(saga, rating)),
+    mark: (chapter: number, watched: boolean) =>
+      choose(`${chapter} ${watched}`, placePath(1, id, 1, chapter), (saga) =>
+        withChapterMark(saga, { arc: 1, chapter, seconds: 0, watched, recent: false }),
+      ),
+    markSeason: (watched: boolean) =>
+      choose(`season ${watched}`, placePath(1, id, 1), (saga) => withArcMarked(saga, 1, watched)),
+    shown: () => {
+      const saga = observer.getCurrentResult().data;
+      return saga && [saga.rating, ...[1, 2].map((chapter) => saga.marks[`1:${chapter}`]?.watched ?? false)];
+    },
+    sent: () => writes.map(({ what }) => what),
+    /** The service answers the write that it was sent as this one. */
+    answers: async (number: number, fault?: Error) => {
+      writes[number]?.ends(fault);
+      await settled();
+    },
+  };
 }
 
-const rate = (cache: QueryClient, rating: Rating) =>
-  beginTitleWrite(cache, 'reel', 'r1', () => patchRating(cache, 'reel', 1, 'r1', rating));
+const REFUSED = new Error('The service is away');
 
-test('a first load that a write has stopped is made up for once the write has ended', async () => {
-  const cache = new QueryClient();
-  const { answers, rating } = filmPage(cache, false);
-  const write = await rate(cache, 1);
-  answers[0]?.(null);
-  await Promise.resolve();
-  expect([rating(), answers.length]).toEqual([undefined, 1]);
-  write.end();
-  expect(answers.length).toBe(2);
-  answers[1]?.(1);
-  await vi.waitFor(() => expect(rating()).toBe(1));
+test('of quick choices the last one shows at once, and is the last that the service hears; those between are not sent', async () => {
+  const page = seriesPage();
+  for (const rating of [0, -1, 1] as const) await page.rate(rating);
+  expect([page.shown(), page.sent()]).toEqual([[1, false, false], ['rate 0']]);
+  // A mark waits for no rating, nor one episode for another; a season waits for its episodes.
+  await page.mark(1, true);
+  await page.mark(2, true);
+  await page.markSeason(false);
+  expect([page.shown(), page.sent()]).toEqual([
+    [1, false, false],
+    ['rate 0', '1 true', '2 true'],
+  ]);
+  await page.answers(1);
+  await page.answers(0);
+  expect(page.sent()).toEqual(['rate 0', '1 true', '2 true', 'rate 1']);
+  await page.answers(2);
+  expect(page.sent().at(-1)).toBe('season false');
 });
 
-test('a failed write alone puts back what was there, and nothing is fetched', async () => {
-  const cache = new QueryClient();
-  const { answers, rating } = filmPage(cache, true);
-  const write = await rate(cache, 1);
-  expect(rating()).toBe(1);
-  write.fail();
-  write.end();
-  expect([rating(), answers.length]).toEqual([null, 0]);
+test.each([
+  ['the first', [0], [1, true, false]],
+  ['the last', [1], [0, true, false]],
+  ['each', [0, 1], [null, true, false]],
+])('when %s of two ratings fails, the page goes back no further than that', async (_, failing, shown) => {
+  const page = seriesPage();
+  await page.rate(0);
+  await page.rate(1);
+  await page.mark(1, true);
+  for (const number of [0, 2]) await page.answers(number, failing.includes(number / 2) ? REFUSED : undefined);
+  expect(page.sent()).toEqual(['rate 0', '1 true', 'rate 1']);
+  expect([page.shown(), page.fetches.length]).toEqual([shown, 0]);
 });
 
-test('after a failure beside another write the service is asked, once the last of them has ended', async () => {
-  const cache = new QueryClient();
-  const { answers, rating } = filmPage(cache, true);
-  const [first, second] = [await rate(cache, 1), await rate(cache, -1)];
-  first.fail();
-  first.end();
-  // The first write's restore has taken the second one's rating away too.
-  expect([rating(), answers.length]).toEqual([null, 0]);
-  second.end();
-  expect(answers.length).toBe(1);
-  answers[0]?.(-1);
-  await vi.waitFor(() => expect(rating()).toBe(-1));
+test('what was chosen is laid over every answer that may not know of it', async () => {
+  const page = seriesPage(null);
+  await page.rate(1);
+  page.fetches[0]?.(TOLD);
+  await vi.waitFor(() => expect(page.shown()).toEqual([1, false, false]));
+  // The next one is asked for before the service has taken the rating, and comes after it.
+  void page.observer.refetch();
+  await page.answers(0);
+  page.fetches[1]?.({ ...TOLD, plot: 'News' } as SagaDetail);
+  await vi.waitFor(() => expect(page.observer.getCurrentResult().data).toMatchObject({ plot: 'News', rating: 1 }));
+  // This one knows better: it was chosen elsewhere since.
+  void page.observer.refetch();
+  await vi.waitFor(() => expect(page.fetches).toHaveLength(3));
+  page.fetches[2]?.({ ...TOLD, rating: 0 });
+  await vi.waitFor(() => expect(page.shown()).toEqual([0, false, false]));
+});
 
-  const later = await rate(cache, 0);
-  later.fail();
-  later.end();
-  expect([rating(), answers.length]).toEqual([-1, 1]);
+test('who signs in next neither sees nor sends what the last one has chosen', async () => {
+  const page = seriesPage();
+  await page.rate(0);
+  await page.rate(1);
+  page.session.closePass();
+  page.anew();
+  page.signIn();
+  await page.mark(1, true);
+  await page.answers(0, REFUSED);
+  expect([page.shown(), page.sent()]).toEqual([
+    [null, true, false],
+    ['rate 0', '1 true'],
+  ]);
 });

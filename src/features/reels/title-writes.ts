@@ -1,62 +1,116 @@
-import type { QueryClient } from '@/state';
-import { detailScope } from './detail-queries';
-import type { Restore } from './patches';
-import type { ReelKind } from './records.types';
+import type { QueryClient, QueryKey, VisitLedger } from '@/state';
+import type { TitleRecord } from './records.types';
+import { covers, type FactPath, inOrder } from './write-order';
 
-interface Running {
-  count: number;
-  /** Something must be fetched again once the last write has ended. */
-  refetch: boolean;
-  /** Two writes have run at the same time. */
-  overlapped: boolean;
+export interface TitleChoice {
+  fact: FactPath;
+  lay: (detail: TitleRecord) => TitleRecord;
+  send: () => Promise<void>;
 }
 
-const running = new WeakMap<QueryClient, Map<string, Running>>();
+/** What a viewer has just chosen of one title. It is laid over all that the service tells of the title meanwhile. */
+class Chosen {
+  readonly #cache: QueryClient;
+  readonly #key: QueryKey;
+  readonly isSignedIn: () => boolean;
+  readonly #leave: () => void;
+  /** The title as the service knows it. */
+  #told: TitleRecord | null | undefined;
+  /** In the order of the presses. Those that the service has taken stay as long as an older answer may come. */
+  #choices: TitleChoice[] = [];
+  #open = 0;
 
-export interface TitleWrite {
-  /** Takes the patch back. */
-  fail: () => void;
-  end: () => void;
+  constructor(cache: QueryClient, key: QueryKey, isSignedIn: () => boolean, onEnd: () => void) {
+    this.#cache = cache;
+    this.#key = key;
+    this.isSignedIn = isSignedIn;
+    this.#told = cache.getQueryData(key);
+    const stop = cache.getQueryCache().subscribe((event) => {
+      const isMine = key.every((part, at) => part === event.query.queryKey[at]);
+      if (!isMine || (event.type !== 'updated' && event.type !== 'removed')) return;
+      if (event.type === 'updated' && event.action.type === 'success' && !event.action.manual) {
+        this.#told = event.action.data;
+        this.#show(this.#told);
+      }
+      this.#rest();
+    });
+    this.#leave = () => {
+      stop();
+      onEnd();
+    };
+  }
+
+  add(choice: TitleChoice): void {
+    this.#choices.push(choice);
+    this.#open += 1;
+    this.#show(this.#cache.getQueryData(this.#key));
+  }
+
+  /** A later choice of the same fact says it all. */
+  counts(choice: TitleChoice): boolean {
+    const later = this.#choices.slice(this.#choices.indexOf(choice) + 1);
+    return this.isSignedIn() && !later.some(({ fact }) => covers(fact, choice.fact));
+  }
+
+  /** Takes back what this choice alone has changed. */
+  drop(choice: TitleChoice): void {
+    this.#choices = this.#choices.filter((one) => one !== choice);
+    const told = this.#told;
+    const shown = this.#cache.getQueryData<TitleRecord | null>(this.#key);
+    if (!told || !shown) return;
+    const laid = choice.lay(told);
+    const changed = (Object.keys(told) as (keyof TitleRecord)[]).filter((name) => laid[name] !== told[name]);
+    this.#show({ ...shown, ...Object.fromEntries(changed.map((name) => [name, told[name]])) });
+  }
+
+  end(): void {
+    this.#open -= 1;
+    this.#rest();
+  }
+
+  #show(detail: TitleRecord | null | undefined): void {
+    if (!detail || !this.isSignedIn()) return;
+    const laid = this.#choices.reduce((record, { lay }) => lay(record), detail);
+    if (laid !== this.#cache.getQueryData(this.#key)) this.#cache.setQueryData(this.#key, laid);
+  }
+
+  #rest(): void {
+    if (this.#open === 0 && this.#cache.getQueryState(this.#key)?.fetchStatus !== 'fetching') this.#leave();
+  }
 }
 
-/**
- * Stops what would overwrite a patch and applies it. A restore puts back what its own write captured, so after a
- * failure beside another write only the service knows the truth; and a first load that was stopped has to be made up
- * for, or its page stays half empty. Both are fetched when the last write on the title has ended.
- */
-export async function beginTitleWrite(
+const titles = new WeakMap<QueryClient, Map<string, Chosen>>();
+
+function chosenOf(cache: QueryClient, session: VisitLedger, key: QueryKey): Chosen {
+  const visit = session.passClosings();
+  const known = titles.get(cache) ?? new Map<string, Chosen>();
+  titles.set(cache, known);
+  // Who signs in next begins anew.
+  const name = JSON.stringify([visit, ...key]);
+  const isSignedIn = () => session.passClosings() === visit;
+  const chosen = known.get(name) ?? new Chosen(cache, key, isSignedIn, () => known.delete(name));
+  known.set(name, chosen);
+  return chosen;
+}
+
+/** Shows a choice at once and sends it; of those that wait for each other only the last goes out. A fault takes it back. */
+export async function chooseOfTitle(
   cache: QueryClient,
-  kind: ReelKind,
-  id: string,
-  patch: () => Restore,
-): Promise<TitleWrite> {
-  const titles = running.get(cache) ?? new Map<string, Running>();
-  running.set(cache, titles);
-  const key = `${kind}:${id}`;
-  const writes = titles.get(key) ?? { count: 0, refetch: false, overlapped: false };
-  titles.set(key, writes);
-  writes.count += 1;
-  if (writes.count > 1) writes.overlapped = true;
-
-  const scope = { queryKey: detailScope(kind, id) };
-  const loading = cache
-    .getQueryCache()
-    .findAll(scope)
-    .some(({ state }) => state.data === undefined && state.fetchStatus === 'fetching');
-  if (loading) writes.refetch = true;
-  await cache.cancelQueries(scope);
-  const restore = patch();
-
-  return {
-    fail() {
-      restore();
-      if (writes.overlapped) writes.refetch = true;
-    },
-    end() {
-      writes.count -= 1;
-      if (writes.count > 0) return;
-      titles.delete(key);
-      if (writes.refetch) void cache.refetchQueries({ ...scope, type: 'active' });
-    },
-  };
+  session: VisitLedger,
+  key: QueryKey,
+  choice: TitleChoice,
+): Promise<void> {
+  const chosen = chosenOf(cache, session, key);
+  chosen.add(choice);
+  try {
+    await inOrder(choice.fact, async () => {
+      if (chosen.counts(choice)) await choice.send();
+      else chosen.drop(choice);
+    });
+  } catch (fault) {
+    chosen.drop(choice);
+    throw fault;
+  } finally {
+    chosen.end();
+  }
 }

@@ -13,7 +13,7 @@ export const CLASH_COPY = {
   ownOrder: 'qh1o3x1w',
   on: PREF_COPY.on,
   off: PREF_COPY.off,
-  none: 'q3nk8swd',
+  none: PREF_COPY.none,
   deviceLanguage: PREF_COPY.deviceDefault,
   h12: PREF_COPY.h12,
   h24: PREF_COPY.h24,

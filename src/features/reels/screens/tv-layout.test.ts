@@ -23,6 +23,7 @@ import {
 import { ratingAfter } from '../ratings';
 import { chapterFocusTarget } from '../saga-marks';
 import { aReel, aReelCard, aSaga, aSagaCard } from '../titles.rig';
+import { timeLeftOf } from '../watch-marks';
 import { isArcRendered, landingScrollY, sagaDetailLead, tabsKept } from './tv-layout';
 
 const NAMES = new Map(Object.entries(TV_TEXT).map(([name, key]) => [key as string, name]));
@@ -38,7 +39,8 @@ test('run times in hours and minutes', () => {
     'runtimeHours 1 1',
   ]);
   expect([secondsLabel(29, t), secondsLabel(30, t)]).toEqual([null, 'runtimeMinutes 1']);
-  expect(timeLeftLabel({ hours: 0, minutes: 45 }, t)).toBe('qci0wobl 0 45');
+  const left = [45, 60, 61].map((minutes) => timeLeftOf(minutes * 60));
+  expect(left.map((time) => timeLeftLabel(time, t))).toEqual(['qci0wobl 0 45', 'qn9hf4cx 1 0', 'qj8kxxcl 1 1']);
 });
 
 test('what a detail page tells of its title', () => {
@@ -85,7 +87,9 @@ test('the hero and the cards tell of series how far they were watched', () => {
   const facts = { rating: '16+', score: null, votes: null, arcs: 1 };
   const card = aSagaCard('s1', { tally, facts });
   expect(heroMeta(card, t)).toEqual(['1999', 'oneArc', '16+']);
-  expect(heroMeta(aReelCard('r1', { runtimeSeconds: 5400, year: null }), t)).toEqual(['runtimeHours 1 30']);
+  for (const year of [null, 0]) {
+    expect(heroMeta(aReelCard('r1', { runtimeSeconds: 5400, year }), t)).toEqual(['runtimeHours 1 30']);
+  }
   expect([
     heroTally(card, t),
     heroTally({ ...card, facts: { ...facts, recentArc: { arc: 2, watched: 1, total: 5 } } }, t),

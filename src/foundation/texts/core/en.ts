@@ -185,16 +185,20 @@ export const EN = {
   qw1qq049: "We couldn't finish starting up. Check your connection and try again, or sign in again.",
   qcch0uc8: 'Offline. Showing titles saved on this device.',
   qxa4iyhv: 'The sign-in page keeps your name, but not your password',
-  // Tabs, lengths and lists
+  // Tabs and lengths
   qt4c8bar: 'Browse',
   qc3pw7sn: 'My list',
   qh5tv2mc: '{{hours}}h {{minutes}}m',
   qw3hk9ze: '{{hours}}h',
   qm8rn4ub: '{{minutes}}m',
-  q3nk8swd: 'None',
+  qk2vn8sd: 'Starts in {{hours}} h',
+  qd6wz3mb: 'Starts in {{days}} d',
+  qn9hf4cx: '{{hours}} h left',
   // Viewers
   qt59x3mz: 'A child needs a full date of birth',
   qk7pe3vu: 'A viewer needs a picture',
+  // After the application was left
+  q8c4mqxm: 'Press OK to start again',
   // Downloads
   q6fz5ikv: 'Waiting for a connection',
   qonovgl8: 'It is no longer on this device. You can download it again.',

@@ -190,16 +190,20 @@ export const ES: CoreTexts = {
     'No se ha podido completar el inicio. Comprueba la conexión e inténtalo de nuevo, o vuelve a iniciar sesión.',
   qcch0uc8: 'Sin conexión. Se muestran los títulos guardados en este dispositivo.',
   qxa4iyhv: 'La página de acceso conserva tu usuario, pero no tu contraseña',
-  // Tabs, lengths and lists
+  // Tabs and lengths
   qt4c8bar: 'Explorar',
   qc3pw7sn: 'Mi lista',
   qh5tv2mc: '{{hours}} h {{minutes}} min',
   qw3hk9ze: '{{hours}} h',
   qm8rn4ub: '{{minutes}} min',
-  q3nk8swd: 'Ninguno',
+  qk2vn8sd: 'Empieza en {{hours}} h',
+  qd6wz3mb: 'Empieza en {{days}} d',
+  qn9hf4cx: 'Quedan {{hours}} h',
   // Viewers
   qt59x3mz: 'Un perfil infantil necesita la fecha de nacimiento completa',
   qk7pe3vu: 'Un perfil necesita una imagen',
+  // After the application was left
+  q8c4mqxm: 'Pulsa OK para volver a empezar',
   // Downloads
   q6fz5ikv: 'Esperando conexión',
   qonovgl8: 'Ya no está en este dispositivo. Puedes descargarlo de nuevo.',

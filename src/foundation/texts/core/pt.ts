@@ -187,16 +187,20 @@ export const PT: CoreTexts = {
   qw1qq049: 'Não foi possível concluir a inicialização. Verifique a conexão e tente novamente, ou entre de novo.',
   qcch0uc8: 'Sem conexão. Mostrando os títulos salvos neste dispositivo.',
   qxa4iyhv: 'A página de entrada guarda seu usuário, mas não sua senha',
-  // Tabs, lengths and lists
+  // Tabs and lengths
   qt4c8bar: 'Explorar',
   qc3pw7sn: 'Lista',
   qh5tv2mc: '{{hours}} h {{minutes}} min',
   qw3hk9ze: '{{hours}} h',
   qm8rn4ub: '{{minutes}} min',
-  q3nk8swd: 'Nenhum',
+  qk2vn8sd: 'Começa em {{hours}} h',
+  qd6wz3mb: 'Começa em {{days}} d',
+  qn9hf4cx: 'Faltam {{hours}} h',
   // Viewers
   qt59x3mz: 'Um perfil infantil precisa da data de nascimento completa',
   qk7pe3vu: 'Um perfil precisa de uma imagem',
+  // After the application was left
+  q8c4mqxm: 'Pressione OK para iniciar novamente',
   // Downloads
   q6fz5ikv: 'Aguardando conexão',
   qonovgl8: 'Não está mais neste dispositivo. Você pode baixar de novo.',

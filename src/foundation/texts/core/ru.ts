@@ -186,16 +186,20 @@ export const RU: CoreTexts = {
   qw1qq049: 'Не удалось завершить запуск. Проверьте подключение и попробуйте ещё раз или войдите снова.',
   qcch0uc8: 'Нет сети. Показано то, что сохранено на устройстве.',
   qxa4iyhv: 'Имя останется на странице входа, а пароль нет',
-  // Tabs, lengths and lists
+  // Tabs and lengths
   qt4c8bar: 'Каталог',
   qc3pw7sn: 'Список',
   qh5tv2mc: '{{hours}} ч {{minutes}} мин',
   qw3hk9ze: '{{hours}} ч',
   qm8rn4ub: '{{minutes}} мин',
-  q3nk8swd: 'Нет',
+  qk2vn8sd: 'Через {{hours}} ч',
+  qd6wz3mb: 'Через {{days}} д',
+  qn9hf4cx: 'Осталось {{hours}} ч',
   // Viewers
   qt59x3mz: 'Ребёнку нужна полная дата рождения',
   qk7pe3vu: 'Профилю нужна картинка',
+  // After the application was left
+  q8c4mqxm: 'Нажмите OK, чтобы запустить снова',
   // Downloads
   q6fz5ikv: 'Ожидание сети',
   qonovgl8: 'На этом устройстве его больше нет. Можно скачать ещё раз.',
