@@ -9,13 +9,12 @@ const PAGE = {
   alignItems: 'center',
   justifyContent: 'center',
   gap: 48,
-  background: '#05070a',
-  color: '#9aa4b2',
   font: `32px ${FACE}`,
 } as const;
 
 /** What a television shows after the application was left: here, a way back into it. */
-export function Farewell() {
+export function Farewell({ say }: { say: () => { text: string; background: string; color: string } }) {
+  const { text, ...colors } = say();
   useEffect(() => {
     const start = ({ key }: KeyboardEvent) => {
       if (key === 'Enter') location.reload();
@@ -24,9 +23,9 @@ export function Farewell() {
     return () => window.removeEventListener('keydown', start);
   }, []);
   return (
-    <div style={PAGE}>
+    <div style={{ ...PAGE, ...colors }}>
       <img src={logo} alt="" height={160} />
-      Press OK to start again
+      {text}
     </div>
   );
 }

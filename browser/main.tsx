@@ -2,6 +2,7 @@ import { createRoot } from 'react-dom/client';
 import { installDevice } from '@/device';
 import { boot } from './device';
 import { Farewell } from './farewell';
+import { startNewerBuild } from './newer-release';
 import { frontWindow } from './react-native/focus/holder';
 import { Stage } from './react-native/stage';
 import { loadTypeface } from './react-native/typeface';
@@ -15,15 +16,15 @@ globalThis.focusHolder = () => frontWindow()?.holder?.element ?? null;
 
 async function start(): Promise<void> {
   const typeface = loadTypeface();
-  installDevice(await boot());
+  installDevice({ ...(await boot()), startNewerBuild });
   // The root module reads the device while it loads.
-  const { App } = await import('@/shell/entry');
+  const { App, farewell } = await import('@/shell/entry');
   await typeface;
   createRoot(document.getElementById('root') as HTMLElement).render(
-    <Stage farewell={<Farewell />}>
+    <Stage farewell={<Farewell say={farewell} />}>
       <App />
     </Stage>,
   );
 }
 
-void start();
+export const started = start();

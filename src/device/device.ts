@@ -149,6 +149,11 @@ export interface Device {
   share: ((path: string) => Promise<void>) | null;
   /** Opens an address outside of the application, such as its page in the market; rejects when nothing takes it. */
   openLink(url: string): Promise<void>;
+  /**
+   * Starts the build that has replaced this one, files and all, if it is still wanted once it has been found; ends where
+   * there is none. Left out where no file of an open application can go.
+   */
+  startNewerBuild?: (isWanted: () => boolean) => Promise<void>;
   video: VideoEngines;
 }
 

@@ -1,6 +1,6 @@
-import type { ReactNode } from 'react';
+import { type ReactNode, useEffect, useRef } from 'react';
 import { maskFault } from '@/foundation';
-import { FaultBoundary, FaultPage } from '@/kit';
+import { FaultBoundary, FaultPage, useInFront } from '@/kit';
 import { useDeps } from '@/state';
 import { renewLostPages } from './late-page';
 
@@ -18,6 +18,14 @@ interface PageBoundaryProps {
 /** A page that can't be drawn falls alone: what lies around it stands, and it can be tried again. */
 export function PageBoundary({ children, about, drawFallen = plainPage, onFall }: PageBoundaryProps) {
   const { reporter, queryClient } = useDeps();
+  const front = useInFront();
+  const looked = useRef(false);
+  useEffect(() => {
+    looked.current = front;
+    return () => {
+      looked.current = false;
+    };
+  }, [front]);
   const report = (error: unknown, componentStack: string) => {
     reporter.log(`drawing failed: ${componentStack.slice(0, STACK_CHARACTERS)}`);
     reporter.recordError(maskFault(error), { name: 'ui-tree' });
@@ -26,7 +34,7 @@ export function PageBoundary({ children, about, drawFallen = plainPage, onFall }
   const drawAnew = (reset: () => void) => () => {
     // It may have fallen over what it had read, which is asked for again.
     queryClient.removeQueries({ predicate: (query) => query.getObserversCount() === 0 });
-    renewLostPages();
+    renewLostPages(() => looked.current);
     reset();
   };
   return (

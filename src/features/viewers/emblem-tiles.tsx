@@ -188,7 +188,7 @@ function PickedBadge({
   const styles = usePaletteStyles(makeStyles);
   return (
     <View style={[styles.centred, styles.picked, disc(size), corner]}>
-      <Icon name="check" size={glyph} color={colors.onPrimary} strokeWidth={3} />
+      <Icon name="check" size={glyph} color={colors.onAccent} strokeWidth={3} />
     </View>
   );
 }

@@ -12,7 +12,7 @@ function makeStyles({ colors, line, radius, spacing, isTV }: Palette) {
       backgroundColor: colors.accent,
     },
     launchLabel: {
-      color: colors.onPrimary,
+      color: colors.onAccent,
       fontSize: 10,
       lineHeight: 13,
       fontWeight: '800',

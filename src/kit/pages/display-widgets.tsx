@@ -47,7 +47,7 @@ interface IconTileProps {
 function tileColors({ colors }: Palette): Record<TileTone, { wash: string; ink: string }> {
   return {
     primary: { wash: colors.primaryWash, ink: colors.primary },
-    accent: { wash: colors.accentWash, ink: colors.accent },
+    accent: { wash: colors.accentWash, ink: colors.accentInk },
     error: { wash: colors.errorWash, ink: colors.error },
     neutral: { wash: colors.surfaceVariant, ink: colors.textSecondary },
   };
@@ -113,7 +113,7 @@ function chipColors({ colors }: Palette): Record<ChipTone, { ink: string; ground
   return {
     live: { ink: colors.primary, ground: colors.primaryWash, edge: colors.primary },
     rec: { ink: colors.error, ground: colors.errorWash, edge: colors.error },
-    flag: { ink: colors.accent, ground: colors.accentWash, edge: colors.accent },
+    flag: { ink: colors.accentInk, ground: colors.accentWash, edge: colors.accent },
     sleep: { ink: colors.textTertiary, ground: colors.surfaceVariant, edge: colors.rule2 },
     neutral: { ink: colors.textSecondary, ground: colors.clear, edge: colors.rule2 },
   };

@@ -28,7 +28,7 @@ export function Spinner({ size = 'large', fill = true, color, look = 'blocks' }:
       style={[styles.row, fill && styles.fill, fill && { backgroundColor: colors.background }]}
     >
       {look === 'ring' ? (
-        <ActivityIndicator size={size} color={color ?? colors.accent} />
+        <ActivityIndicator size={size} color={color ?? colors.accentInk} />
       ) : (
         <PulseBlocks
           style={{ width: side, height: side, marginHorizontal: side / 3, backgroundColor: color ?? colors.primary }}

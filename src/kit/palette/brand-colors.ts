@@ -1,28 +1,10 @@
+import { channelsOf, inkOn, isLightColor, isReadable } from '@/foundation/light-color';
 import type { BrandColors } from '@/foundation/persona';
 import { artPlate } from './art-geometry';
 import { deepTints } from './emblem-tints';
 
-const LIGHT_LUMINANCE = 0.55;
 const WHITE = '#FFFFFF';
 const BLACK = '#000000';
-
-type Channels = [red: number, green: number, blue: number];
-
-/** Reads "#rgb" and "#rrggbb"; everything else has no channels. */
-function channelsOf(color: string): Channels | null {
-  let hex = color.replace('#', '');
-  if (hex.length === 3) hex = hex.replace(/./g, '$&$&');
-  if (!/^[0-9a-f]{6}$/i.test(hex)) return null;
-  const value = Number.parseInt(hex, 16);
-  return [value >> 16, (value >> 8) & 255, value & 255];
-}
-
-export function isLightColor(color: string): boolean {
-  const channels = channelsOf(color);
-  if (!channels) return false;
-  const [red, green, blue] = channels;
-  return (0.2126 * red + 0.7152 * green + 0.0722 * blue) / 255 > LIGHT_LUMINANCE;
-}
 
 /** A colour that can't be read comes back as it is. */
 export function tintWithAlpha(color: string, alpha: number): string {
@@ -46,6 +28,10 @@ export function paletteColors(brand: BrandColors) {
     rule2: brand.rule2 ?? tintWithAlpha(textPrimary, 0.3),
     rule3: brand.rule3 ?? textPrimary,
     focus: brand.focus ?? primary,
+    // The brand names one ink; accent and primary may differ in lightness.
+    onAccent: inkOn(accent, brand.onPrimary),
+    /** The accent as text and icons on the brand's ground. */
+    accentInk: isReadable(accent, brand.background) ? accent : textPrimary,
 
     clear: 'transparent',
     scrim: light ? tintWithAlpha(textPrimary, 0.42) : black(0.72),

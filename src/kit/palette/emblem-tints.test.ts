@@ -16,8 +16,9 @@ test('a viewer and a station always get the same tint', () => {
 });
 
 test('a plate is tinted only where no logo shows', () => {
-  const colors = { surface: 'lit', surfaceVariant: 'plain', emblemTints: deepTints() };
+  const colors = { surface: 'lit', surfaceVariant: 'plain', artPlate: 'plain', emblemTints: deepTints() };
   expect([plateTint('a', true, true, colors), plateTint('a', true, false, colors)]).toEqual(['lit', 'plain']);
+  expect(plateTint('a', true, true, { ...colors, artPlate: 'dark' })).toBe('dark');
   expect(plateTint('a', false, true, colors)).toBe(colors.emblemTints[2]);
   expect(plateTint('a', false, false, { ...colors, emblemTints: [] })).toBe('plain');
 });

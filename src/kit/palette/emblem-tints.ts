@@ -62,15 +62,18 @@ export function keyTintIndex(key: string | null | undefined, count = EMBLEM_TINT
   return hash % count;
 }
 
-/** The ground of a station tile: plain behind a logo, else the tint of its key. */
+/**
+ * The ground of a station tile: plain behind a logo, else the tint of its key. Logos are made for dark grounds, and a
+ * light brand has a plate of its own for them.
+ */
 export function plateTint(
   key: string | null | undefined,
   hasLogo: boolean,
   focused: boolean,
-  colors: Pick<PaletteColors, 'surface' | 'surfaceVariant' | 'emblemTints'>,
+  colors: Pick<PaletteColors, 'surface' | 'surfaceVariant' | 'artPlate' | 'emblemTints'>,
 ): string {
   const tint = hasLogo ? undefined : colors.emblemTints[keyTintIndex(key, colors.emblemTints.length)];
-  return tint ?? (focused ? colors.surface : colors.surfaceVariant);
+  return tint ?? (focused && colors.artPlate === colors.surfaceVariant ? colors.surface : colors.artPlate);
 }
 
 /** The first letter or digit of a name. */

@@ -24,7 +24,7 @@ export function prefRowSizes(spacing: (steps: number) => number) {
 }
 
 export function prefRowTone(colors: PaletteColors, lit: boolean, danger: boolean) {
-  if (lit) return { card: colors.accent, title: colors.onPrimary, quiet: colors.onPrimary, noteFade: 0.75 };
+  if (lit) return { card: colors.accent, title: colors.onAccent, quiet: colors.onAccent, noteFade: 0.75 };
   return {
     card: colors.surface,
     title: danger ? colors.error : colors.textPrimary,
@@ -34,13 +34,13 @@ export function prefRowTone(colors: PaletteColors, lit: boolean, danger: boolean
 }
 
 export function groupTone(colors: PaletteColors, lit: boolean, active: boolean) {
-  if (lit) return { fill: colors.accent, ink: colors.onPrimary };
+  if (lit) return { fill: colors.accent, ink: colors.onAccent };
   if (active) return { fill: colors.surface, ink: colors.textPrimary };
   return { fill: colors.clear, ink: colors.textSecondary };
 }
 
 export function pillTone(colors: PaletteColors, lit: boolean, chosen: boolean) {
   if (lit) return { fill: colors.textPrimary, ink: colors.background, bold: chosen };
-  if (chosen) return { fill: colors.background, ink: colors.accent, bold: true };
+  if (chosen) return { fill: colors.background, ink: colors.accentInk, bold: true };
   return { fill: colors.surfaceVariant, ink: colors.textPrimary, bold: false };
 }

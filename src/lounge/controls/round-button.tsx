@@ -46,7 +46,7 @@ export function LoungeRoundButton({
     () => onFocusChange?.(true),
     () => onFocusChange?.(false),
   );
-  const ink = lit ? colors.onPrimary : on ? colors.accent : (tint ?? colors.textPrimary);
+  const ink = lit ? colors.onPrimary : on ? colors.accentInk : (tint ?? colors.textPrimary);
   return (
     <View style={styles.column}>
       <Focusable

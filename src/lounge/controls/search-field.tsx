@@ -160,7 +160,7 @@ export function LoungeFindField({
             style={styles.clear}
             focusedStyle={styles.clearFocused}
           >
-            <Icon name="close" size={CLEAR_ICON} color={clear.lit ? colors.onPrimary : colors.textSecondary} />
+            <Icon name="close" size={CLEAR_ICON} color={clear.lit ? colors.onAccent : colors.textSecondary} />
           </Focusable>
         ) : null}
       </View>
@@ -206,7 +206,7 @@ export function LoungeFindFilterButton({
       accessibilityState={{ selected: on }}
       style={[styles.filters, lit && styles.filtersLit, focused && styles.filtersFocused]}
     >
-      <Icon name="sliders" size={26} color={lit ? colors.onPrimary : colors.textSecondary} />
+      <Icon name="sliders" size={26} color={lit ? colors.onAccent : colors.textSecondary} />
     </Focusable>
   );
 }

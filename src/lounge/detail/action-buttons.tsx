@@ -48,7 +48,7 @@ export function LoungeResumeButton({
   const { lit, follow } = useLit(onFocus);
   const share = resumeShare(progress);
   const caption = [badge, timeLeft].filter(Boolean).join(' · ');
-  const ink = lit ? colors.onPrimary : colors.textPrimary;
+  const ink = lit ? colors.onAccent : colors.textPrimary;
   return (
     <Focusable
       ref={ref}
@@ -71,8 +71,8 @@ export function LoungeResumeButton({
           <ProgressBar
             fraction={share}
             height={6}
-            trackColor={lit ? tintWithAlpha(colors.onPrimary, 0.3) : tintWithAlpha(colors.textPrimary, 0.15)}
-            fillColor={lit ? colors.onPrimary : colors.accent}
+            trackColor={lit ? tintWithAlpha(colors.onAccent, 0.3) : tintWithAlpha(colors.textPrimary, 0.15)}
+            fillColor={lit ? colors.onAccent : colors.accent}
             style={styles.bar}
           />
           {caption ? (
@@ -86,7 +86,7 @@ export function LoungeResumeButton({
           style={[
             styles.badge,
             {
-              backgroundColor: lit ? tintWithAlpha(colors.onPrimary, 0.2) : tintWithAlpha(colors.textPrimary, 0.12),
+              backgroundColor: lit ? tintWithAlpha(colors.onAccent, 0.2) : tintWithAlpha(colors.textPrimary, 0.12),
             },
           ]}
         >
@@ -126,7 +126,7 @@ export function LoungeActionButton({
     control.report();
     onFocus?.();
   });
-  const ink = !lit ? colors.textPrimary : block ? colors.accent : colors.onPrimary;
+  const ink = !lit ? colors.textPrimary : block ? colors.accentInk : colors.onAccent;
   return (
     <Focusable
       ref={control.ref}

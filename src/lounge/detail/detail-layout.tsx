@@ -200,7 +200,9 @@ function RatingCell({
 }) {
   const { colors } = usePalette();
   const { lit, follow } = useLit();
-  const icon = <Icon name={choice.icon} size={28} color={choice.active || lit ? colors.accent : colors.textPrimary} />;
+  const icon = (
+    <Icon name={choice.icon} size={28} color={choice.active || lit ? colors.accentInk : colors.textPrimary} />
+  );
   if (!focusable) return <View style={styles.cell}>{icon}</View>;
   return (
     <Focusable

@@ -94,7 +94,7 @@ export function LoungeFilterChip({
       <StyledText
         variant="label"
         numberOfLines={1}
-        color={selected ? palette.colors.onPrimary : palette.colors.textPrimary}
+        color={selected ? palette.colors.onAccent : palette.colors.textPrimary}
       >
         {label}
       </StyledText>

@@ -231,7 +231,7 @@ function PickerLine({
             <Icon
               name={row.star.on ? 'star' : 'star-outline'}
               size={size}
-              color={row.star.on ? colors.accent : colors.textSecondary}
+              color={row.star.on ? colors.accentInk : colors.textSecondary}
             />,
           )
         : null}

@@ -75,8 +75,8 @@ function TrayRow({
   const { colors, typography } = usePalette();
   const { lit, follow } = useLit();
   const chosen = mode === 'radio' && on;
-  const mark = lit ? colors.onPrimary : colors.primary;
-  const ink = lit ? colors.onPrimary : chosen ? colors.primary : colors.textPrimary;
+  const mark = lit ? colors.onAccent : colors.primary;
+  const ink = lit ? colors.onAccent : chosen ? colors.primary : colors.textPrimary;
   return (
     <Focusable
       ring={false}
@@ -95,7 +95,7 @@ function TrayRow({
             styles.box,
             on
               ? { backgroundColor: mark, borderColor: mark }
-              : { borderColor: lit ? colors.onPrimary : colors.textSecondary },
+              : { borderColor: lit ? colors.onAccent : colors.textSecondary },
           ]}
         >
           {on ? <Icon name="check" size={18} color={lit ? colors.accent : colors.onPrimary} /> : null}

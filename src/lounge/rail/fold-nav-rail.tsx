@@ -265,7 +265,7 @@ function FindRow({
           <Icon
             name="sliders"
             size={FOLD_RAIL.find.filterIcon}
-            color={lit === 'filters' ? colors.accent : colors.textSecondary}
+            color={lit === 'filters' ? colors.accentInk : colors.textSecondary}
           />
         </Focusable>
       ) : null}
@@ -290,7 +290,7 @@ function FindRow({
         <Icon
           name="search"
           size={FOLD_RAIL.find.icon}
-          color={lit === 'find' || active ? colors.accent : colors.textSecondary}
+          color={lit === 'find' || active ? colors.accentInk : colors.textSecondary}
         />
         {open ? (
           <StyledText muted numberOfLines={1} style={styles.findLabel}>

@@ -87,7 +87,7 @@ export function foldSeam({ top, floor }: FoldBands): FoldSeam {
 }
 
 export function foldTint(active: boolean, focused: boolean): keyof PaletteColors & string {
-  if (active) return 'accent';
+  if (active) return 'accentInk';
   return focused ? 'textPrimary' : 'textSecondary';
 }
 

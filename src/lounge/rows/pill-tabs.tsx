@@ -86,6 +86,6 @@ function makeStyles({ colors, spacing, line, radius }: Palette) {
     pillActive: { backgroundColor: colors.accent },
     pillFocused: { borderColor: colors.textPrimary },
     label: { color: colors.textPrimary, fontWeight: '500' },
-    labelActive: { color: colors.onPrimary, fontWeight: '700' },
+    labelActive: { color: colors.onAccent, fontWeight: '700' },
   });
 }

@@ -45,10 +45,10 @@ export function sectionTabLook(
   focused: boolean,
 ): {
   fill: 'accent' | 'clear';
-  ink: 'onPrimary' | 'textPrimary' | 'textSecondary';
+  ink: 'onAccent' | 'textPrimary' | 'textSecondary';
   underline: 'clear' | 'primary';
 } {
-  if (focused) return { fill: 'accent', ink: 'onPrimary', underline: 'clear' };
+  if (focused) return { fill: 'accent', ink: 'onAccent', underline: 'clear' };
   if (active) return { fill: 'clear', ink: 'textPrimary', underline: 'primary' };
   return { fill: 'clear', ink: 'textSecondary', underline: 'clear' };
 }

@@ -2,6 +2,7 @@ import { seatsRoute } from '@/features/account/seats/seats';
 import { sportBoardRoute } from '@/features/fixtures/routes';
 import { reelsGridRoute } from '@/features/reels/title-routes';
 import { stationRerunsRoute } from '@/features/stations/showings';
+import { PicturePalette } from '@/kit';
 import { RAIL_COPY } from '@/shell/copy';
 import { glimpseWays } from '@/shell/glimpse-ways';
 import { bind, inside, latePage } from '@/shell/late-page';
@@ -61,7 +62,7 @@ export const TABS: Readonly<Record<PhoneTab, TabRow<PhoneHost>>> = {
   glimpses: {
     icon: 'sparkles',
     label: RAIL_COPY.glimpses,
-    page: bind(() => import('@/phone/streaming/glimpses/glimpses-tab'), glimpseWays),
+    page: bind(() => import('@/phone/streaming/glimpses/glimpses-tab'), glimpseWays, PicturePalette),
   },
   pins: {
     icon: 'star',

@@ -17,7 +17,7 @@ import { TimelinePage } from '@/cameras/screens/timeline-page';
 import type { Sight } from '@/cameras/sights.types';
 import { device } from '@/device';
 import { useLatest } from '@/foundation';
-import { ApproveModalHost, FocusPrimingContext, FrontScope, questionTookBack } from '@/kit';
+import { ApproveModalHost, FocusPrimingContext, FrontScope, PicturePalette, questionTookBack } from '@/kit';
 import type { BackFunction } from '@/lounge';
 import { useIsUnplugged } from '@/state';
 import type { MemberHostProps } from '../launch/launch-router';
@@ -82,11 +82,17 @@ export default function SightsLoungeHost(props: MemberHostProps) {
           >
             <PageBoundary about={scene}>
               {camera ? (
-                <SightViewPage camera={camera} onClose={back} onErased={back} />
+                <PicturePalette>
+                  <SightViewPage camera={camera} onClose={back} onErased={back} />
+                </PicturePalette>
               ) : scene.recording ? (
-                <ClipViewerPage recording={scene.recording} onClose={back} onErased={back} />
+                <PicturePalette>
+                  <ClipViewerPage recording={scene.recording} onClose={back} onErased={back} />
+                </PicturePalette>
               ) : scene.running ? (
-                <PatrolPlayerPage onClose={back} />
+                <PicturePalette>
+                  <PatrolPlayerPage onClose={back} />
+                </PicturePalette>
               ) : (
                 <SectionShell active={railKeyOf(scene)} onSelect={select} offline={offline}>
                   <PageBoundary about={scene}>

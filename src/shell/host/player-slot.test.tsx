@@ -7,6 +7,7 @@ import { stationService } from '@/features/stations/service.rig';
 import { stationShowing } from '@/features/stations/showings';
 import { ROUTE } from '@/features/stations/wire';
 import { adoptLexicon, bootI18n, personaFromEnv } from '@/foundation';
+import { PaletteProvider } from '@/kit';
 import { type Deps, DepsProvider } from '@/state';
 import { LoungeProjectorSlot } from './player-slot';
 
@@ -16,7 +17,7 @@ function Native(props: NativeVideoProps) {
   return null;
 }
 
-test('a channel that comes without its programme plays with what is on there now', async () => {
+test('a channel that comes without its programme plays with what is on there now, in white for a light brand too', async () => {
   bootI18n('en');
   installDevice(fakeDevice({ video: { Native, Vlc: null } }));
   const at = (minutes: number) => new Date(Date.now() + minutes * 60_000).toISOString();
@@ -30,12 +31,14 @@ test('a channel that comes without its programme plays with what is on there now
   const place = await mount(
     around(
       <DepsProvider services={deps as Deps}>
-        <LoungeProjectorSlot
-          showing={stationShowing({ id: '7', name: 'Seven' })}
-          backGuard={{ current: null }}
-          onClose={() => {}}
-          onShowing={() => {}}
-        />
+        <PaletteProvider colors={personaFromEnv({ COLOR_BACKGROUND: '#fff' }).colors} isTV>
+          <LoungeProjectorSlot
+            showing={stationShowing({ id: '7', name: 'Seven' })}
+            backGuard={{ current: null }}
+            onClose={() => {}}
+            onShowing={() => {}}
+          />
+        </PaletteProvider>
       </DepsProvider>,
     ),
   );
@@ -43,5 +46,7 @@ test('a channel that comes without its programme plays with what is on there now
   engine?.onLoad?.({ currentTime: 0, duration: 0 });
   engine?.onReadyForDisplay?.();
   engine?.onProgress?.({ currentTime: 1, seekableDuration: 60, playableDuration: 20 });
-  await vi.waitFor(() => expect(place.textContent).toContain('Evening news'));
+  const titles = () => [...place.querySelectorAll('*')].filter(({ textContent }) => textContent === 'Evening news');
+  await vi.waitFor(() => expect(titles()).not.toEqual([]));
+  expect(getComputedStyle(titles().at(-1) as Element).color).toBe('rgb(255, 255, 255)');
 });

@@ -1,5 +1,6 @@
 import { chaptersRoute } from '@/features/reels/title-routes';
 import type { LoungeRoute } from '@/features/routes.types';
+import { PicturePalette } from '@/kit';
 import { type BoundPage, bind } from '../late-page';
 import type { LoungeHost } from './host.types';
 
@@ -100,6 +101,7 @@ export const ROUTES: { readonly [Name in PageRoute['name']]: RouteRow<Extract<Pa
         onPlayer: host.playStation,
         onLeave: host.leave,
       }),
+      PicturePalette,
     ),
   },
 };

@@ -27,7 +27,7 @@ export function ClashChoice({ side, value, active, preferred, onPress }: ClashCh
       style={[styles.side, active && styles.active]}
     >
       <StyledText variant="caption" muted tKey={CLASH_COPY[side]} />
-      <StyledText color={active ? colors.accent : undefined}>{value}</StyledText>
+      <StyledText color={active ? colors.accentInk : undefined}>{value}</StyledText>
     </Focusable>
   );
 }

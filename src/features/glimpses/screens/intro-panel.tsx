@@ -40,7 +40,7 @@ export default function GlimpseIntroPanel({ visible, onTry, onLater }: GlimpseIn
               <View style={styles.badgeGround} />
               <StyledText
                 variant="caption"
-                color={colors.accent}
+                color={colors.accentInk}
                 style={styles.badgeText}
                 tKey={GLIMPSE_COPY.introBadge}
               />
@@ -50,7 +50,7 @@ export default function GlimpseIntroPanel({ visible, onTry, onLater }: GlimpseIn
             {GLIMPSE_INTRO_POINTS.map(({ icon, text }) => (
               <View key={text} style={styles.point}>
                 <View style={styles.pointIcon}>
-                  <Icon name={icon} size={POINT_ICON} color={colors.accent} />
+                  <Icon name={icon} size={POINT_ICON} color={colors.accentInk} />
                 </View>
                 <StyledText style={styles.pointText} tKey={text} />
               </View>

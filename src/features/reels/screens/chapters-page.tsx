@@ -362,7 +362,7 @@ const ArcPill = memo(function ArcPill({
       <StyledText
         variant="subtitle"
         numberOfLines={1}
-        color={active ? colors.accent : undefined}
+        color={active ? colors.accentInk : undefined}
         style={[styles.pillLabel, active && styles.bold]}
       >
         {t(TV_TEXT.arc, { number: arc.number })}

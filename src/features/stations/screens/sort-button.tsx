@@ -26,7 +26,7 @@ export function LoungeSortButton({ active, label, icon = 'sort', onPress, style 
       onPress={onPress}
       style={[styles.disc, style]}
     >
-      <Icon name={icon} size={typography.heading.fontSize} color={active ? colors.accent : colors.textSecondary} />
+      <Icon name={icon} size={typography.heading.fontSize} color={active ? colors.accentInk : colors.textSecondary} />
     </Focusable>
   );
 }

@@ -84,7 +84,7 @@ export const GlimpseBand = memo(function GlimpseBand(props: GlimpseBandProps) {
           onPress={seenBusy ? undefined : onSeen}
           style={[styles.seen, seen && styles.wasSeen]}
         >
-          <Icon name={seenIcon(seen)} size={22} color={seen ? colors.background : colors.onMedia} />
+          <Icon name={seenIcon(seen)} size={22} color={seen ? colors.onAccent : colors.onMedia} />
         </Focusable>
       </View>
     </View>

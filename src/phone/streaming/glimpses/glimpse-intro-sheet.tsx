@@ -35,14 +35,14 @@ export default function GlimpseIntroSheet({ visible, onTry, onLater }: GlimpseIn
         <ScrollView style={[styles.card, { width }]} contentContainerStyle={styles.content}>
           <GlimpseIntroArt width={width - ART_SIDES} />
           <View style={styles.badge}>
-            <StyledText variant="overline" color={colors.accent} tKey={GLIMPSE_COPY.introBadge} />
+            <StyledText variant="overline" color={colors.accentInk} tKey={GLIMPSE_COPY.introBadge} />
           </View>
           <StyledText variant="title" tKey={GLIMPSE_COPY.title} style={styles.centred} />
           <StyledText muted tKey={GLIMPSE_COPY.introTagline} style={styles.centred} />
           {GLIMPSE_INTRO_POINTS.map(({ icon, text }) => (
             <View key={text} style={styles.point}>
               <View style={styles.tile}>
-                <Icon name={icon} size={20} color={colors.accent} />
+                <Icon name={icon} size={20} color={colors.accentInk} />
               </View>
               <StyledText tKey={text} style={styles.words} />
             </View>

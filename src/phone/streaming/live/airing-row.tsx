@@ -27,7 +27,7 @@ function makeStyles(palette: Palette) {
       borderRadius: radius.round,
       backgroundColor: colors.accent,
     },
-    badgeText: { color: colors.background, fontWeight: '700' },
+    badgeText: { color: colors.onAccent, fontWeight: '700' },
   });
 }
 
@@ -38,7 +38,7 @@ export function AiringRow({ title, range, live = false, textScale = 1, onPress }
   const styles = usePaletteStyles(makeStyles);
   const body = (
     <>
-      <View style={styles.mark}>{live ? <Icon name="broadcast" size={MARK} color={colors.accent} /> : null}</View>
+      <View style={styles.mark}>{live ? <Icon name="broadcast" size={MARK} color={colors.accentInk} /> : null}</View>
       <View style={styles.texts}>
         <StyledText numberOfLines={1} style={[styles.title, scaledType(typography.body, textScale)]}>
           {title}

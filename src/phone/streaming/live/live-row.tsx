@@ -27,7 +27,7 @@ export const LiveRow = memo(function LiveRow({ time, title, station, onAir, onPr
   const styles = usePaletteStyles(makeStyles);
   return (
     <Focusable style={styles.row} accessibilityRole="button" onPress={onPress}>
-      <StyledText numberOfLines={1} color={onAir ? colors.accent : colors.textSecondary} style={styles.time}>
+      <StyledText numberOfLines={1} color={onAir ? colors.accentInk : colors.textSecondary} style={styles.time}>
         {time}
       </StyledText>
       <View style={styles.texts}>
@@ -38,7 +38,7 @@ export const LiveRow = memo(function LiveRow({ time, title, station, onAir, onPr
           {station}
         </StyledText>
       </View>
-      {onAir ? <Icon name="wifi" size={18} color={colors.accent} /> : null}
+      {onAir ? <Icon name="wifi" size={18} color={colors.accentInk} /> : null}
     </Focusable>
   );
 });

@@ -28,7 +28,7 @@ export const PinStar = memo(function PinStar({ id, pinned: served }: { id: strin
       accessibilityLabel={t(COPY.unpin)}
       onPress={() => toggle({ kind: 'station', id, pinned: served })}
     >
-      <Icon name="star" size={20} color={colors.accent} />
+      <Icon name="star" size={20} color={colors.accentInk} />
     </Focusable>
   );
 });

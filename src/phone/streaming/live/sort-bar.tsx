@@ -52,7 +52,7 @@ export function SortBar({ label, sort, onPick, onFlip, words = ALPHABET }: SortB
   const { colors } = usePalette();
   const styles = usePaletteStyles(makeStyles);
   const desc = sort === 'desc';
-  const ink = desc ? colors.accent : colors.textPrimary;
+  const ink = desc ? colors.accentInk : colors.textPrimary;
   return (
     <View style={styles.bar}>
       <PickBar style={styles.pick} label={label} onPress={onPick} />

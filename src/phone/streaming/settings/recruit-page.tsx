@@ -34,11 +34,11 @@ export function RecruitPage({ onBack }: { onBack: () => void }) {
       <ScrollView {...fitScroll} contentContainerStyle={styles.page}>
         <View style={styles.column}>
           <View style={styles.gift}>
-            <Icon name="gift" size={112} color={colors.accent} />
+            <Icon name="gift" size={112} color={colors.accentInk} />
           </View>
           <StyledText variant="title" style={styles.words}>
             {lead}
-            <StyledText variant="title" color={colors.accent}>
+            <StyledText variant="title" color={colors.accentInk}>
               {reward}
             </StyledText>
             {tail}

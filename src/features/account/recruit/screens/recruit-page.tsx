@@ -38,10 +38,10 @@ export default function RecruitLoungePage() {
       <ScrollView showsVerticalScrollIndicator={false} contentContainerStyle={styles.page}>
         <View style={styles.column}>
           <View style={styles.centred}>
-            <Icon name="gift" size={120} color={colors.accent} />
+            <Icon name="gift" size={120} color={colors.accentInk} />
             <StyledText variant="title" style={styles.words}>
               {lead}
-              <StyledText variant="title" color={colors.accent}>
+              <StyledText variant="title" color={colors.accentInk}>
                 {reward}
               </StyledText>
               {tail}

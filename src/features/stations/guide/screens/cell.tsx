@@ -163,6 +163,6 @@ function makeStyles(palette: Palette) {
     title: { flexShrink: 1 },
     // Up to the edge of the cell, so that a quarter of an hour has room for it in large letters.
     time: { marginRight: -spacing(2) },
-    liveLabel: { color: colors.accent },
+    liveLabel: { color: colors.accentInk },
   });
 }
