@@ -10,7 +10,7 @@ import lounge from '../../../../demo/texts/lounge.json';
 import player from '../../../../demo/texts/player.json';
 import reels from '../../../../demo/texts/reels.json';
 import { pagesKey } from '../detail-queries';
-import { usePlaceDelivery } from '../places';
+import { deliverPlaces, usePlaceDelivery } from '../places';
 import { useProjectorReport } from '../projector-report';
 import { aSagaCard } from '../titles.rig';
 import { filmsBench, later } from './bench.rig';
@@ -229,9 +229,9 @@ test('a film that is marked as watched leaves those to be continued', async () =
   await vi.waitFor(() => expect(place.textContent).toContain('To continue: .'));
 });
 
-function Watched() {
+function Watched({ id }: { id: string }) {
   usePlaceDelivery();
-  const report = useProjectorReport({ kind: 'reel', reelId: 'left', title: 'A Film' });
+  const report = useProjectorReport({ kind: 'reel', reelId: id, title: 'A Film' });
   useEffect(() => report?.(600, false), [report]);
   return null;
 }
@@ -249,7 +249,7 @@ test('a film resumes where it was left, also when the service has not taken that
     around(
       <>
         {page}
-        <Watched />
+        <Watched id="left" />
       </>,
     ),
   );
@@ -257,6 +257,32 @@ test('a film resumes where it was left, also when the service has not taken that
   await mount(around(page));
   await pause(300);
   await lands('Resume');
+});
+
+test('a film that is set to not watched has lost its place, also when that place had waited for the service', async () => {
+  const { around, answers, agent, cache, session, calls } = filmsBench({
+    'GET reelsByIds/back': [{ ...FILM, imdbId: 'back' }],
+    'PUT reelPosition': 500,
+    GET: [],
+  });
+  await mount(around(<Watched id="back" />));
+  await vi.waitFor(() => expect(calls()).toContain('PUT reelPosition/back/600'));
+  await mount(around(<ReelDetailPage id="back" {...props()} />));
+  await lands('Resume');
+  answers['PUT reelPosition'] = 200;
+  await vi.waitFor(async () => {
+    await press('ArrowDown');
+    expect(focused()).toBe('Mark as watched');
+  });
+  await press('Enter');
+  await lands('Watched');
+  await vi.waitFor(async () => {
+    await press('Enter');
+    expect(focused()).toBe('Mark as watched');
+  });
+  await vi.waitFor(() => expect(calls().at(-1)).toBe('PUT reelPosition/back/0'));
+  expect(await deliverPlaces(agent, cache, () => session.snapshot().pass?.username)).toBe(true);
+  expect(calls().slice(calls().indexOf('PUT reelPosition/back/0'))).not.toContain('PUT reelPosition/back/600');
 });
 
 function Ended() {
@@ -330,6 +356,27 @@ test('a thumb is sent, and picked again taken back', async () => {
   await press('Enter');
   await rated(2);
   expect(sent.slice(-2)).toMatchObject([{ call: 'POST rating/r1', body: { rating: 1 } }, { call: 'DELETE rating/r1' }]);
+});
+
+test('of two quick thumbs the last one stands, also when the service is slow to take the first and fails', async () => {
+  const slow = later();
+  const { around, answers, sent } = filmsBench({ 'GET reelsByIds/r1': [FILM], 'POST rating': slow.answer });
+  const place = await mount(around(<ReelDetailPage id="r1" {...props()} />));
+  await lands('Play');
+  await vi.waitFor(async () => {
+    await press('ArrowDown');
+    expect(focused()).toBe('I like it');
+  });
+  await press('Enter', 'ArrowRight', 'Enter');
+  const chosen = () => place.querySelector('[aria-selected=true]')?.getAttribute('aria-label');
+  const ratings = () => sent.filter(({ call }) => call.endsWith('rating/r1')).map(({ body }) => body);
+  await vi.waitFor(() => expect(chosen()).toBe('I love it'));
+  expect(ratings()).toEqual([{ rating: 0 }]);
+  answers['POST rating'] = 200;
+  slow.give(500);
+  await vi.waitFor(() => expect(ratings()).toEqual([{ rating: 0 }, { rating: 1 }]));
+  await pause(50);
+  expect(chosen()).toBe('I love it');
 });
 
 test.each([
