@@ -14,6 +14,7 @@ export * from './media-hold';
 export * from './persona';
 export * from './remote-moves';
 export * from './remote-setup';
+export * from './spread-out';
 export * from './texts/date-format';
 export * from './texts/i18n';
 export * from './texts/languages';

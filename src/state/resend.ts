@@ -1,3 +1,4 @@
+import { restAfter, spreadOut } from '@/foundation';
 import { type AppStateSource, watchAppState } from './query/app-state';
 import { wallTimers } from './query/timers';
 
@@ -11,9 +12,6 @@ export interface ResendLine {
   appState: AppStateSource;
   timers?: typeof wallTimers;
 }
-
-/** Up to half as long again: what went wrong for all devices at once must not bring them all back at once. */
-export const spreadOut = (ms: number): number => ms * (1 + Math.random() / 2);
 
 /**
  * The one rule for what is tried again by itself. After a failure comes a pause, twice as long each time, then the next
@@ -31,7 +29,7 @@ export class Resend {
   #again = false;
   #leave: (() => void) | null = null;
 
-  /** `attempt` answers whether it is done: false, or a fault, and it comes again. */
+  /** `attempt` answers whether it is done: false, or a fault, and it comes again, no sooner than the fault allows. */
   constructor(attempt: () => Promise<boolean>, line: ResendLine) {
     this.#attempt = attempt;
     this.#line = line;
@@ -49,12 +47,13 @@ export class Resend {
     this.#wait(quietMs);
   }
 
-  /** Somebody else's try has failed. */
-  later(): void {
+  /** Somebody else's try has failed; of its own it knows. */
+  later(fault?: unknown): void {
+    if (this.#running) return;
     this.#waits = true;
-    const pause = spreadOut(Math.min(FIRST_PAUSE_MS * 2 ** this.#tries, LONGEST_PAUSE_MS));
+    const pause = Math.min(FIRST_PAUSE_MS * 2 ** this.#tries, LONGEST_PAUSE_MS);
     this.#tries += 1;
-    this.#wait(pause);
+    this.#wait(Math.max(spreadOut(pause), restAfter(fault)));
   }
 
   /** Nothing waits any more. */
@@ -105,7 +104,11 @@ export class Resend {
 
   async #run(): Promise<void> {
     this.#running = true;
-    const done = await this.#attempt().catch(() => false);
+    let fault: unknown;
+    const done = await this.#attempt().catch((thrown) => {
+      fault = thrown;
+      return false;
+    });
     this.#running = false;
     // Stopped meanwhile.
     if (!this.#waits) return;
@@ -113,6 +116,6 @@ export class Resend {
       this.#again = false;
       this.#look();
     } else if (done) this.stop();
-    else this.later();
+    else this.later(fault);
   }
 }

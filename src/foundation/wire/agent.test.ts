@@ -181,6 +181,49 @@ test('a bare call is never renewed', async () => {
   expect([sent.length, sent[0]?.headers.Authorization, signInAgain.mock.calls.length]).toEqual([1, undefined, 0]);
 });
 
+test('a service that refuses new sign-ins too is given another ever more seldom, one that has ended is renewed at once', async () => {
+  vi.useFakeTimers({ now: 1_000_000 });
+  onTestFinished(() => void vi.useRealTimers());
+  let signIns = 0;
+  let ended = '';
+  let refuses = (_: ShipRequest) => false;
+  const ship = async (request: ShipRequest) => {
+    const refused = request.headers.Authorization === ended || refuses(request);
+    return refused ? denied() : films();
+  };
+  const signInAgain = async () => {
+    card = { ...card, authHeader: `Bearer ${++signIns}` };
+    return true;
+  };
+  const agent = new WireAgent({ hostBook, caller: () => card, line: { ship }, signInAgain });
+  const read = () => agent.asViewer(1).pullRows(FILMS);
+  /** A film that plays tells its place every ten seconds. */
+  const watch = async (minutes: number) => {
+    const before = signIns;
+    for (let second = 0; second < minutes * 60; second += 10) {
+      await agent.pushItem({ route: `places/${second}` }).catch(() => {});
+      await read().catch(() => {});
+      vi.advanceTimersByTime(10_000);
+    }
+    return signIns - before;
+  };
+  expect(await watch(1)).toBe(0);
+  refuses = ({ method }) => method === 'POST';
+  expect([await watch(1), await watch(9), await watch(50)]).toEqual([2, 3, 10]);
+  ended = card.authHeader ?? '';
+  expect(await read()).toHaveLength(1);
+  expect(signIns).toBe(16);
+
+  refuses = () => true;
+  expect(await watch(60)).toBeLessThan(14);
+  // Whoever presses a key waits half a minute at most.
+  await watch(5);
+  agent.denials.hope();
+  expect(await watch(0.5)).toBe(1);
+  refuses = () => false;
+  expect(await watch(1)).toBe(0);
+});
+
 test('failures reach the caller as they are, and the notifier masked', async () => {
   const lost = new TypeError('Network request failed');
   const { agent } = agentWith([fakeReply(403, 'no'), lost]);

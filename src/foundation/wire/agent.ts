@@ -2,10 +2,11 @@ import type * as z from 'zod/mini';
 import { type FaultNotifier, NoopFaultNotifier } from '../fault-notifier';
 import { isRecord } from '../is-record';
 import { maskFault, maskRoute, maskUrl } from '../masks';
+import { Denials } from './denials';
 import { DecodeFault, DeniedFault, isSilentFault, RefusedFault, StatusFault, statusFault } from './faults';
 import { type CallerCard, frameHeaders, type HeaderOptions, WireHeader } from './headers';
 import type { HostBook, QueryPairs } from './host-book';
-import { noteHostDate } from './host-clock';
+import { noteHostDate, restAsked } from './host-clock';
 import { issuesLine, replyShell, tokenizeKeys } from './map';
 import { noteReach } from './reach';
 import { traceBadReply, traceBadRow, traceExchange, traceHeld, traceLost, traceNoRows, traceUnreadRow } from './trace';
@@ -76,6 +77,7 @@ export interface WireAgentOptions {
   notifier?: FaultNotifier;
   /** Answers whether a new sign-in is there. */
   signInAgain?: () => Promise<boolean>;
+  denials?: Denials;
 }
 
 type Traced = { method: string; url: string; sent?: unknown; hush?: boolean };
@@ -146,17 +148,26 @@ const climbs = (route: string) => /(^|\/)(\.|%2e){1,2}(\/|$)/i.test(route);
 /** Carries every request to the service. */
 export class WireAgent {
   readonly hostBook: HostBook;
-  readonly #kit: Omit<WireAgentOptions, 'hostBook'> & { line: WireLine; notifier: FaultNotifier };
+  readonly denials: Denials;
+  readonly #kit: Omit<WireAgentOptions, 'hostBook' | 'denials'> & { line: WireLine; notifier: FaultNotifier };
 
-  constructor({ hostBook, line = fetchLine, notifier = new NoopFaultNotifier(), ...kit }: WireAgentOptions) {
+  constructor({
+    hostBook,
+    line = fetchLine,
+    notifier = new NoopFaultNotifier(),
+    denials = new Denials(),
+    ...kit
+  }: WireAgentOptions) {
     this.hostBook = hostBook;
+    this.denials = denials;
     this.#kit = { ...kit, line, notifier };
   }
 
   /** A copy that speaks for one viewer. */
   asViewer(viewer: number | null): WireAgent {
+    const { hostBook, denials } = this;
     const { caller } = this.#kit;
-    return new WireAgent({ ...this.#kit, hostBook: this.hostBook, caller: () => ({ ...caller(), viewer }) });
+    return new WireAgent({ ...this.#kit, hostBook, denials, caller: () => ({ ...caller(), viewer }) });
   }
 
   async pullRows<Wire extends z.ZodMiniType, Into>(call: ReadCall<Wire, Into>): Promise<Into[]> {
@@ -230,6 +241,8 @@ export class WireAgent {
       if (method === 'GET') return { reply: { data: null }, url: this.hostBook.apiUrl(route, query) };
       throw new StatusFault(NOT_FOUND, this.hostBook.apiUrl(route, query));
     }
+    // Titles differ by their numbers.
+    const kind = `${method} ${route.replace(/\d+/g, '')}`;
     for (let attempt = 0; ; attempt += 1) {
       // Built anew for the repeat: host and bearer may have changed.
       const url = this.hostBook.apiUrl(route, query);
@@ -237,24 +250,29 @@ export class WireAgent {
       const sentAt = Date.now();
       const reply = await this.#kit.line.ship({ method, url, headers, body, waitMs: this.waitFor(method) });
       const traced = { method, url, sent: body };
+      const signIn = headers[WireHeader.auth];
       if (reply.ok) {
+        this.denials.accepted(kind, signIn);
         noteHostDate(reply.header('date'), sentAt, Date.now(), reply.header('age'));
         return { reply: await this.#jsonOf(reply, traced), url };
       }
       const fault = await this.#faultOf(reply, traced);
-      const again = attempt === 0 && fault instanceof DeniedFault && !bare;
-      if (again && (await this.#renewAfter(headers[WireHeader.auth]))) continue;
+      if (fault instanceof DeniedFault && !bare) {
+        if (attempt > 0) this.denials.inVain(kind);
+        else if (await this.#renewAfter(kind, signIn)) continue;
+      }
       if (!isSilentFault(fault)) this.#report(fault, method, url, { status: `${fault.status}` });
       throw fault;
     }
   }
 
   /** Another call may have renewed the sign-in, or closed it, while this one was on its way. */
-  async #renewAfter(sent: string | undefined): Promise<boolean> {
+  async #renewAfter(kind: string, sent: string | undefined): Promise<boolean> {
     const { caller, signInAgain } = this.#kit;
     if (!signInAgain) return false;
     const now = caller().authHeader || undefined;
-    return now === sent ? signInAgain() : now !== undefined;
+    if (now !== sent) return now !== undefined;
+    return this.denials.mayHaveEnded(kind, sent) && signInAgain();
   }
 
   #rowsOf<Wire extends z.ZodMiniType, Into>(reply: unknown, { route, wire, into }: ReadCall<Wire, Into>): Into[] {
@@ -293,7 +311,9 @@ export class WireAgent {
   async #faultOf(reply: WireReply, traced: Traced): Promise<StatusFault> {
     const text = await reply.text().catch(() => undefined);
     traceExchange({ ...traced, status: reply.status, got: text });
-    return statusFault(reply.status, traced.url, text);
+    const fault = statusFault(reply.status, traced.url, text);
+    fault.restMs = restAsked(reply);
+    return fault;
   }
 
   /** A body that isn't JSON gives no value; who needs one finds out by its schema. One that breaks off is a lost call. */

@@ -13,6 +13,8 @@ export class StatusFault extends WireFault {
   /** As the caller gave it, with its query. */
   readonly url: string;
   readonly body: string | undefined;
+  /** How long the service wants to be left alone with it, in milliseconds. */
+  restMs = 0;
 
   constructor(status: number, url: string, body?: string, name = 'ApiError') {
     super(name, `HTTP ${status} for ${url}`);
@@ -68,6 +70,9 @@ export class WireGapFault extends Error {
 export function statusFault(status: number, url: string, body?: string): StatusFault {
   return status === 401 ? new DeniedFault(url, body) : new StatusFault(status, url, body);
 }
+
+/** How long whatever is tried again by itself has to wait at least, in milliseconds. */
+export const restAfter = (fault: unknown): number => (fault instanceof StatusFault ? fault.restMs : 0);
 
 /** Not worth a report: the sign-in is simply over. */
 export function isSilentFault(fault: unknown): boolean {

@@ -1,5 +1,10 @@
+import type { HttpReply } from '@/device';
+import { spreadOut } from '../spread-out';
+
 /** Skews up to this size are taken as none. */
 export const HOST_SKEW_FLOOR_MS = 30_000;
+/** A service that asks for more is mistaken. */
+const LONGEST_REST_MS = 60 * 60_000;
 
 let skewMs = 0;
 
@@ -28,6 +33,13 @@ export function hostSkewMs(): number {
 
 export function resetHostClock(): void {
   skewMs = 0;
+}
+
+/** How long a refusal asks to be left alone, in milliseconds. It says so in seconds, or as a date by its own clock. */
+export function restAsked({ header }: Pick<HttpReply, 'header'>): number {
+  const said = header('retry-after') ?? '';
+  const ms = Number(said) * 1000 || Date.parse(said) - (Date.parse(header('date') ?? '') || hostNow());
+  return spreadOut(Math.max(0, Math.min(ms || 0, LONGEST_REST_MS)));
 }
 
 /** Milliseconds until the next whole multiple of the period; at one of them, the whole period. */

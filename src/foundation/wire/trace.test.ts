@@ -46,6 +46,16 @@ test.each([
   expect(log).toHaveBeenCalledWith(`[wire] POST ${URL} = 200\n  got ${shown}`);
 });
 
+test("what a sign-in gives is hidden under the service's own names too", () => {
+  adoptLexicon({ keys: { zk25ivy6sq: 'entry', zklp2vj1c8: 'scores', zkzrun59pb: 'logo' } });
+  const got = { data: { entry: 'abc', scores: 'def', logo: 'x.png', zk25ivy6sq: 'abc' } };
+  traceExchange({ ...EXCHANGE, url: 'https://api.test/api/a?entry=abc', got });
+  adoptLexicon({ keys: {} });
+  expect(log.mock.calls.flat()).toEqual([
+    '[wire] POST https://api.test/api/a?entry=*** = 200\n  got {"data":{"entry":"***","scores":"***","logo":"x.png","zk25ivy6sq":"***"}}',
+  ]);
+});
+
 test('a hushed call shows neither bodies nor the query', () => {
   traceExchange({ ...EXCHANGE, sent: { a: 1 }, got: 'b', hush: true });
   traceLost('POST', URL, new Error('password=abc'), { a: 1 }, true);

@@ -11,6 +11,8 @@ const BEATS = [
   [/recent-changes/i, 'change sweep, 30 s'],
   [/\/activity(?:\?|$)/i, 'presence ping, 15 min'],
 ] as const;
+/** What a sign-in gives. The service may call it anything. */
+export const SECRET_FIELDS = { accessToken: 'zk25ivy6sq', tickerToken: 'zklp2vj1c8' } as const;
 const SENSITIVE =
   /^keys$|pass|secret|token|signature|credential|authorization|(?:api|signing|private)_?key|^user_?name$|^e_?mail$/i;
 const ADDRESS = /\b[a-z][a-z\d+.-]*:\/\/[^\s"'<>]+/gi;
@@ -40,6 +42,9 @@ export function traceAloud(line: string): void {
   if (loud()) console.log(line);
 }
 
+const isSecret = (name: string) =>
+  SENSITIVE.test(name) || Object.values(SECRET_FIELDS).some((token) => name === token || name === keyOf(token));
+
 /** A copy without secrets; what lies too deep to look at isn't shown either. */
 function redact(value: unknown, depth = 0): unknown {
   if (typeof value === 'string') return redactText(value, depth);
@@ -47,7 +52,7 @@ function redact(value: unknown, depth = 0): unknown {
   if (depth > DEPTH) return MASK;
   if (Array.isArray(value)) return value.map((item) => redact(item, depth + 1));
   return Object.fromEntries(
-    Object.entries(value).map(([name, member]) => [name, SENSITIVE.test(name) ? MASK : redact(member, depth + 1)]),
+    Object.entries(value).map(([name, member]) => [name, isSecret(name) ? MASK : redact(member, depth + 1)]),
   );
 }
 
@@ -72,7 +77,7 @@ function showBody(body: unknown): string {
 
 function showUrl(url: string, hush: boolean): string {
   if (hush) return maskUrl(url);
-  return url.replace(PAIR, (pair, lead: string, name: string) => (SENSITIVE.test(name) ? `${lead}${MASK}` : pair));
+  return url.replace(PAIR, (pair, lead: string, name: string) => (isSecret(name) ? `${lead}${MASK}` : pair));
 }
 
 export function traceExchange({ method, url, status, sent, got, hush = false }: TracedExchange): void {

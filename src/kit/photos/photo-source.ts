@@ -1,8 +1,30 @@
 import { useCallback, useEffect, useState } from 'react';
+import { AppState } from 'react-native';
 import { isUnplugged, watchReach } from '@/foundation';
+import { Resend } from '@/state';
 
-/** When lost pictures are asked for again: an outage passes, a dead address stays dead. */
-const RETRY_MS = [3_000, 12_000, 48_000] as const;
+/** Most lost pictures come the second time. */
+const SECOND_TRY_MS = 3000;
+/** By then a page has most of its pictures. */
+const SETTLE_MS = 1000;
+
+/**
+ * Pictures that were lost twice. Either their host is out or their addresses are dead, and there may be hundreds of them:
+ * so by the common rule one alone is asked for again, and all once a lost one has come.
+ */
+const lostPictures = new Set<() => void>();
+let hostIsBack = false;
+const scout = new Resend(
+  async () => {
+    const waiting = [...lostPictures];
+    const one = Math.floor(Math.random() * waiting.length);
+    // One after the other, so that a key comes between.
+    for (const again of hostIsBack ? waiting : waiting.slice(one, one + 1)) setTimeout(again);
+    hostIsBack = false;
+    return waiting.length === 0;
+  },
+  { isOffline: isUnplugged, admit: watchReach, appState: AppState },
+);
 
 /** The first address that has not failed to load. */
 export function photoSource(
@@ -34,19 +56,26 @@ export function usePhotoSource(url: string | null | undefined, fallbackUrl?: str
       setTries((before) => before + 1);
       setFailed([]);
     };
-    const pause = RETRY_MS[tries];
-    const timer = pause === undefined ? undefined : setTimeout(again, pause);
+    const timer = tries === 0 ? setTimeout(again, SECOND_TRY_MS) : undefined;
+    if (tries > 0 && lostPictures.add(again).size === 1) scout.later();
     const stop = watchReach(() => {
       if (!isUnplugged()) again();
     });
     return () => {
       clearTimeout(timer);
+      lostPictures.delete(again);
       stop();
     };
   }, [lost, tries]);
   const fail = useCallback(() => {
     if (source !== null) setFailed((known) => (known.includes(source) ? known : [...known, source]));
   }, [source]);
-  const arrive = useCallback(() => setTries(0), []);
-  return { source, doubtful: tries > 0, fail, arrive };
+  const doubtful = tries > 0;
+  const arrive = useCallback(() => {
+    if (doubtful) hostIsBack = true;
+    setTries(0);
+    // Whatever loads is a reason to hope.
+    if (lostPictures.size > 0) scout.now(SETTLE_MS);
+  }, [doubtful]);
+  return { source, doubtful, fail, arrive };
 }

@@ -12,13 +12,13 @@ import { Photo } from './photo';
 const { colors } = personaFromEnv({});
 
 const asked: string[] = [];
-let fail = () => {};
-let arrive = () => {};
+const pictures = new Map<string, CachedPictureProps>();
+const fail = (url: string) => pictures.get(url)?.onError?.();
+const arrive = (url: string) => pictures.get(url)?.onLoad?.({ width: 100, height: 150 });
 
-function Picture({ source, onError, onLoad }: CachedPictureProps) {
-  asked.push(source.uri);
-  fail = () => onError?.();
-  arrive = () => onLoad?.({ width: 100, height: 150 });
+function Picture(props: CachedPictureProps) {
+  asked.push(props.source.uri);
+  pictures.set(props.source.uri, props);
   return <View />;
 }
 
@@ -33,35 +33,50 @@ test('a picture that fails gives way to its fallback, and that to the title', as
     );
   const host = await draw(' https://a.test/a.jpg ');
   expect(host.textContent).toBe('');
-  fail();
+  fail('https://a.test/a.jpg');
   await expect.poll(() => asked).toEqual(['https://a.test/a.jpg', 'https://b.test/b.jpg']);
-  fail();
+  fail('https://b.test/b.jpg');
   await expect.poll(() => host.textContent).toBe('Keeper');
   await draw('https://c.test/c.jpg');
   expect([asked.at(-1), host.textContent]).toEqual(['https://c.test/c.jpg', '']);
 });
 
-test('a lost picture is asked for again behind its title, and takes its place', async () => {
+test('a lost picture is asked for again behind its title, one for all, and takes its place', async () => {
+  vi.spyOn(Math, 'random').mockReturnValue(0);
   installDevice(fakeDevice({ pictures: { ...fakeDevice().pictures, View: Picture } }));
+  const name = (index: number) => `https://a.test/lost-${index}.jpg`;
   const host = await mount(
     <PaletteProvider colors={colors} isTV>
-      <Photo url="https://a.test/lost.jpg" title="Keeper" width={100} height={150} />
+      {[0, 1, 2].map((index) => (
+        <Photo key={index} url={name(index)} title="Keeper" width={100} height={150} />
+      ))}
     </PaletteProvider>,
   );
-  /** Whether the picture is asked for by then. */
+  /** The pictures that a step asks for. */
   const asks = (step: () => void) => {
     asked.length = 0;
     flushSync(step);
-    return asked.length > 0;
+    return asked.map((url) => url.replace(/\D+/g, ''));
   };
   const after = (ms: number) => asks(() => vi.advanceTimersByTime(ms));
-  flushSync(fail);
-  expect([after(2900), after(100), host.textContent]).toEqual([false, true, 'Keeper']);
-  flushSync(fail);
-  expect([after(11_900), after(100)]).toEqual([false, true]);
-  flushSync(arrive);
+  const each = async (tell: (url: string) => void, indexes = [0, 1, 2]) => {
+    await vi.advanceTimersByTimeAsync(0);
+    flushSync(() => {
+      for (const index of indexes) tell(name(index));
+    });
+  };
+  await each(fail);
+  expect([after(2900), after(100), host.textContent]).toEqual([[], ['0', '1', '2'], 'Keeper'.repeat(3)]);
+  await each(fail);
+  expect([after(9900), after(110)]).toEqual([[], ['0']]);
+  await each(fail, [0]);
+  await vi.advanceTimersByTimeAsync(0);
+  expect(after(20_100)).toEqual(['1']);
+  await each(arrive, [1]);
+  expect([after(900), after(110)]).toEqual([[], ['0', '2']]);
+  await each(arrive, [0, 2]);
   expect(host.textContent).toBe('');
   // Once the line is back nobody waits for the next turn.
-  flushSync(fail);
-  expect([after(1000), asks(() => markReach(false)), asks(() => markReach(true))]).toEqual([false, false, true]);
+  await each(fail);
+  expect([after(1000), asks(() => markReach(false)), asks(() => markReach(true))]).toEqual([[], [], ['0', '1', '2']]);
 });

@@ -100,13 +100,7 @@ export const Photo = memo(function Photo({
         </View>
       ) : null}
       {request ? (
-        <Picture
-          source={request}
-          resizeMode={fit}
-          style={StyleSheet.absoluteFill}
-          onLoad={doubtful ? arrive : undefined}
-          onError={fail}
-        />
+        <Picture source={request} resizeMode={fit} style={StyleSheet.absoluteFill} onLoad={arrive} onError={fail} />
       ) : null}
     </View>
   );
@@ -131,7 +125,7 @@ interface LogoPhotoProps {
 /** A logo from the network, or one that is packaged with the application. */
 export function LogoPhoto({ source, style, priority = 'normal', onSize }: LogoPhotoProps) {
   const request = useMemo(() => logoRequest(source, priority), [source, priority]);
-  const { source: address, fail } = usePhotoSource(request?.uri);
+  const { source: address, fail, arrive } = usePhotoSource(request?.uri);
   if (!request) {
     return (
       <Image
@@ -151,7 +145,10 @@ export function LogoPhoto({ source, style, priority = 'normal', onSize }: LogoPh
       resizeMode="contain"
       style={style}
       onError={fail}
-      onLoad={onSize && (({ width, height }) => onSize(width, height))}
+      onLoad={({ width, height }) => {
+        arrive();
+        onSize?.(width, height);
+      }}
     />
   );
 }

@@ -1,6 +1,6 @@
 import { useCallback, useEffect, useRef, useState } from 'react';
 import { useMemberKit } from '@/cameras/member-hooks';
-import { i18n } from '@/foundation';
+import { i18n, restAfter } from '@/foundation';
 import {
   approvePairing,
   openPairing,
@@ -46,8 +46,8 @@ export function useApprovePairing() {
   });
 }
 
-/** The longest pause after failures in a row is some minutes. */
-const MOST_DOUBLINGS = 6;
+/** The longest pause while the service fails, in polls: whoever has approved stands before the television. */
+const LONGEST_PAUSE = 4;
 
 /** Asks until the phone has approved. Nothing is kept: the answer holds a password. */
 export function usePairingPoll(token: string | null, everyMs = PAIR_POLL_MS) {
@@ -58,9 +58,11 @@ export function usePairingPoll(token: string | null, everyMs = PAIR_POLL_MS) {
     enabled: token !== null,
     // Without a value, the fault of one run would vanish while the next one asks.
     initialData: null,
-    refetchInterval: ({ state: { data, status, errorUpdateCount } }) => {
+    refetchInterval: ({ state: { data, dataUpdatedAt, error, errorUpdatedAt } }) => {
       if (data) return false;
-      return status === 'error' ? everyMs * 2 ** Math.min(errorUpdateCount, MOST_DOUBLINGS) : everyMs;
+      // As long again as it has failed.
+      const pause = Math.min(errorUpdatedAt - dataUpdatedAt, everyMs * LONGEST_PAUSE);
+      return error ? Math.max(pause, everyMs, restAfter(error)) : everyMs;
     },
     retry: false,
     gcTime: 0,

@@ -49,7 +49,10 @@ export function useRoamClash() {
 /** Ties the preferences to the signed-in account while the host is mounted. */
 export function useRoamPrefsSync(appState?: AppStateSource): void {
   const { session, client } = useDeps();
-  const send = useResend(async () => (await roamPrefs.sync()) !== 'error');
+  const send = useResend(async () => {
+    if ((await roamPrefs.sync()) === 'error') throw roamPrefs.fault;
+    return true;
+  });
   useEffect(() => roamPrefs.sendThrough(send), [send]);
   useEffect(() => roamPrefs.follow(session, roamRemote(client)), [session, client]);
   useEffect(

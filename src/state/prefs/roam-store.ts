@@ -114,6 +114,8 @@ export class RoamPrefsStore {
 
   /** Asks for an exchange. Who sends for the store tries again what fails. */
   #send = (): unknown => this.sync();
+  /** Of the last exchange that failed. */
+  fault: unknown;
   #inFlight: Promise<RoamSyncWord> | null = null;
   #again = false;
 
@@ -363,7 +365,10 @@ export class RoamPrefsStore {
 
   #run(exchange: () => Promise<RoamSyncWord>): Promise<RoamSyncWord> {
     const mine = exchange()
-      .catch((): RoamSyncWord => 'error')
+      .catch((fault): RoamSyncWord => {
+        this.fault = fault;
+        return 'error';
+      })
       .then((word) => {
         if (this.#inFlight !== mine) return word;
         this.#inFlight = null;

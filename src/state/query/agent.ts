@@ -1,4 +1,4 @@
-import { StatusFault } from '@/foundation';
+import { restAfter, StatusFault } from '@/foundation';
 import { defaultScheduler, notifyManager, QueryCache, QueryClient } from './cache';
 import { FULL_KEEP, type KeepPlan, pruneIdleLists } from './keep-plan';
 import { wallTimers } from './timers';
@@ -13,10 +13,10 @@ export const CATALOG_FRESH_MS = 30 * 60_000;
 /** Items on a page of a category. */
 export const CATALOG_PAGE = 15;
 
-/** One retry, and none when the service says that the sign-in or the subscription is over. */
+/** One retry, and none when the service says that the sign-in or the subscription is over, or wants to be left alone. */
 export function queryRetries(failures: number, fault: unknown): boolean {
   if (fault instanceof StatusFault && (fault.status === 401 || fault.status === 402)) return false;
-  return failures < 1;
+  return failures < 1 && restAfter(fault) === 0;
 }
 
 export const QUERY_DEFAULTS = {

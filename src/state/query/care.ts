@@ -46,6 +46,7 @@ export function attachQueryCare(services: Deps, inputs: QueryCareInputs): () => 
     batchQueryNotices(),
     attachQueryReach(queryClient, reach),
     attachUnpluggedProbe({ ...reach, watchKeys, probe: probeReach }),
+    watchKeys(client.denials.hope),
     attachMemoryRelief(queryClient, { pressure, clearImages }),
     attachQuerySnapshot(queryClient, session, { shelf }),
     attachForegroundCheck(queryClient, {
