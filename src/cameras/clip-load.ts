@@ -5,14 +5,15 @@ import { useStillWatch } from './still-watch';
 /** A recording may take longer than a live picture: nothing is missed meanwhile. */
 const STILL_MS = 30_000;
 
-type LoadReports = Pick<SightSignalProps, 'lost' | 'startSec' | 'onFail' | 'onMoving'>;
+type LoadReports = Pick<SightSignalProps, 'lost' | 'startSec' | 'onFail' | 'onMoving' | 'onWatch'>;
 
 /** A recording that can't be loaded, or goes no further, is lost until the viewer tries again; it then goes on from there. */
 export function useClipLoad(playing: boolean, position: () => number) {
   const [{ take, lost, startSec }, setLoad] = useState({ take: 0, lost: false, startSec: 0 });
   const lose = () => setLoad((now) => ({ ...now, lost: true }));
   const watch = useStillWatch(STILL_MS, playing && !lost, take, lose);
-  const reports: LoadReports = { lost, startSec, onFail: lose, onMoving: (at) => void watch.moved(at) };
+  const onMoving = (at: number) => void watch.moved(at);
+  const reports: LoadReports = { lost, startSec, onFail: lose, onMoving, onWatch: watch.hears };
   return {
     /** A new number makes a new surface. */
     take,

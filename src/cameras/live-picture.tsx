@@ -11,7 +11,10 @@ const STILL_MS = 12_500;
 /** What falls behind must not stay there under the word "live". */
 const BUFFER = { keepsUp: true };
 
-type LivePictureProps = Omit<SightSignalProps, 'sightId' | 'uri' | 'lost' | 'bufferConfig' | 'onFail' | 'onMoving'> & {
+type LivePictureProps = Omit<
+  SightSignalProps,
+  'sightId' | 'uri' | 'lost' | 'bufferConfig' | 'onFail' | 'onMoving' | 'onWatch'
+> & {
   id: string;
   url: string;
 };
@@ -50,6 +53,7 @@ function Picture({ id, url, onEngine, ...signal }: LivePictureProps) {
         onMoving={(at) => {
           if (watch.moved(at)) shown();
         }}
+        onWatch={watch.hears}
         onFail={lose}
       />
       {lost && <LostPicture id={id} onHope={now} />}

@@ -1,6 +1,7 @@
 import { useEffect, useState } from 'react';
 import { AppState } from 'react-native';
 import { useLatest } from '@/foundation';
+import type { WatchEvent } from '@/player/engine/signal/sight-signal.types';
 
 const TICK_MS = 2500;
 /** Seconds; less is no movement. */
@@ -21,6 +22,10 @@ export function useStillWatch(stillMs: number, running: boolean, take: number, o
       restart: () => {
         ticks = 0;
         seen = Number.NaN;
+      },
+      /** On a slow line a picture stands still while more of it is on its way. Who is off sends nothing. */
+      hears: ({ type }: WatchEvent) => {
+        if (type === 'bandwidth' || type === 'vlc') ticks = 0;
       },
       /** Takes the place of the picture, in seconds, and answers whether it has moved there. */
       moved: (at: number) => {

@@ -16,6 +16,8 @@ const begun: string[] = [];
 const surfaces = new Map<string, NativeVideoProps>();
 /** Cameras whose picture stands still. */
 const frozen = new Set<string>();
+/** Of these, cameras of whose picture more is on its way all the time. */
+const slow = new Set<string>();
 /** Cameras whose picture hasn't come yet. */
 const late = new Set<string>();
 
@@ -28,6 +30,7 @@ function Native(props: NativeVideoProps) {
     const timer = setInterval(() => {
       // The window of a live stream moves on also beneath a picture that stands still.
       const currentTime = (Date.now() - start) / 1000;
+      if (slow.has(name)) surfaces.get(name)?.onBandwidthUpdate?.({ bitrate: 300_000 });
       if (late.has(name)) return;
       surfaces.get(name)?.onProgress?.({
         currentTime,
@@ -124,4 +127,19 @@ test('where every picture takes its time to come none is given up meanwhile', as
   expect([lost(), begun.length]).toEqual([0, 2]);
   await pause(5000);
   expect(lost()).toBe(1);
+});
+
+test('on a slow line a picture may stand still, and is lost soon once nothing more of it comes', async () => {
+  replaceSightLedger([{ id: 'gate', name: 'gate', url: 'https://cameras.test/gate' }], []);
+  const { around } = pageBench(titleService({}));
+  const box = await mount(around(<SightsPage onOpen={() => {}} onCreate={() => {}} />));
+  const lost = () => box.textContent?.includes('No picture from this camera');
+  await pause(5000);
+  frozen.add('gate');
+  slow.add('gate');
+  await pause(60_000);
+  expect(lost()).toBe(false);
+  slow.clear();
+  await pause(15_000);
+  expect(lost()).toBe(true);
 });

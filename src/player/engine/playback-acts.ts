@@ -17,12 +17,17 @@ import {
 } from './start-and-end';
 import { GLANCE_TOLERANCE_MS } from './sweep';
 import { DOZE_OFF, dozeEndStep } from './visit';
+import { STATION_BACKOFF_SEC } from './watch/freeze-step';
 import { endIsStall } from './watch/reload-rules';
 
 /** An engine that has not followed a seek by then is taken at its word. */
 const SEEK_LAND_MS = 10_000;
 /** At double speed a landed engine may be this far on at its next report. */
 const SEEK_LAND_SLACK_SEC = 3;
+/** A length that is only measured anew changes by less. */
+const GROWTH_SEC = 1;
+/** A recording that hasn't grown for longer is complete. */
+const STILL_GROWS_MS = 20_000;
 
 /** The engine told its position, in seconds. */
 export function takeProgress(playback: Playback, position: number, duration: number, playable?: number): void {
@@ -34,6 +39,7 @@ export function takeProgress(playback: Playback, position: number, duration: num
   if (decided) settleStart(playback, position);
   patchView(playback, { started: true });
   const shown = marks.startTarget ?? awaitedSeek(playback, position) ?? trusted;
+  if (!playbackIsLive(playback)) meetPresent(playback, shown, duration);
 
   scene.freeze.onMoved(trusted, duration, playable);
   time.set({ position: shown, duration, reachSec: duration, bufferedSec: bufferedMark(playable) });
@@ -41,6 +47,15 @@ export function takeProgress(playback: Playback, position: number, duration: num
   marks.told = { position: shown, duration };
   if (marks.startDecided && !playbackIsLive(playback) && shown > 0) marks.lastSec = shown;
   scene.report({ type: 'progress', pos: shown, dur: duration });
+}
+
+/** Close behind the end of a recording that still grows nothing can be played faster than it comes. */
+function meetPresent({ marks, ports, scene }: Playback, position: number, duration: number): void {
+  const now = ports.now();
+  const known = marks.told.duration;
+  if (known > 0 && duration > known + GROWTH_SEC) marks.grewAt = now;
+  const grows = marks.grewAt !== null && now - marks.grewAt < STILL_GROWS_MS;
+  if (grows && duration - position < STATION_BACKOFF_SEC) scene.playAlong();
 }
 
 /**

@@ -14,8 +14,10 @@ import {
 } from './playback-acts';
 import {
   followAway,
+  mayPass,
   moveToVlc,
   openPlayback,
+  recover,
   reloadRange,
   retry,
   takeEngine,
@@ -36,8 +38,15 @@ const HOUR = 3600;
 const deadLink: SignalFault = { engine: 'native', framed: true, trace: 'Response code: 403' };
 const vlcFault: SignalFault = { engine: 'vlc', framed: false };
 
+/** With which the stream's server answers to the first link, and to later ones. */
+interface Answers {
+  status?: number | null;
+  freshStatus?: number | null;
+}
+
 /** A playback whose link, engine and clock the test holds in its hands. */
-async function play(showing: Showing, { status = 200 as number | null } = {}) {
+async function play(showing: Showing, answers: Answers = {}) {
+  const { status = 200, freshStatus = status } = answers;
   let now = 1_000_000;
   let links = 0;
   const timers: { at: number; run: () => void }[] = [];
@@ -58,7 +67,7 @@ async function play(showing: Showing, { status = 200 as number | null } = {}) {
       links += 1;
       return `https://x.test/${links}.m3u8`;
     },
-    probeLink: async () => status,
+    probeLink: async (url) => (url.endsWith('/1.m3u8') ? status : freshStatus),
     vlcReady: true,
   });
   playback.scene = {
@@ -252,6 +261,30 @@ test.each([
   expect(view()).toMatchObject({ buffering: true, framed: false, cause: null });
   await settle();
   expect(faultOf(playback)).toEqual({ note: expect.stringMatching(note), canRetry });
+});
+
+const failed: SignalFault = { engine: 'native', framed: true };
+
+test.each<[string, SignalFault, Answers, 'waits' | 'begins' | 'stays']>([
+  ['a server that still fails', failed, { status: 503 }, 'waits'],
+  ['a server out of reach', failed, { status: null }, 'waits'],
+  ['a server that has lost the stream', failed, { status: 404 }, 'waits'],
+  ['a server that answers again', failed, { status: 200 }, 'begins'],
+  ['a link that has died', failed, { status: 403, freshStatus: 200 }, 'begins'],
+  ['a film that no engine can play', vlcFault, { status: 200 }, 'stays'],
+  ['an account that is refused', vlcFault, { status: 403 }, 'stays'],
+])('after a message, %s', async (_, fault, answers, expected) => {
+  const { playback, settle, tick, view } = await play(fresh, answers);
+  tick(300);
+  wishPlaying(playback, false);
+  takeFailure(playback, fault);
+  await settle();
+  expect(mayPass(playback)).toBe(expected !== 'stays');
+  expect(await recover(playback)).toBe(expected !== 'waits');
+  await settle();
+  expect(faultOf(playback) === null).toBe(expected === 'begins');
+  // Who had paused finds it paused.
+  if (expected === 'begins') expect(view()).toMatchObject({ playing: false, startSec: 300, tag: { why: 'retry' } });
 });
 
 test('a silent second engine is tried once more', async () => {

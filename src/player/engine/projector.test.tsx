@@ -2,7 +2,7 @@ import { mount } from '@browser/react-native/testing';
 import { beforeEach, expect, test, vi } from 'vitest';
 import type { NativeVideoProps, VlcVideoProps } from '@/device';
 import { installDevice } from '@/device';
-import { fakeDevice } from '@/device/fake-device';
+import { fakeDevice, fakeReply } from '@/device/fake-device';
 import { adoptLexicon } from '@/foundation';
 import { personaFromEnv } from '@/foundation/persona';
 import { PaletteProvider } from '@/kit/palette/palette';
@@ -12,6 +12,7 @@ import { useProjector } from './projector';
 import type { ProjectorState } from './projector.types';
 import type { Showing } from './showing.types';
 import { SightSignal } from './signal/sight-signal';
+import { forgetPace, recallPace, rememberPace } from './tracks/pace';
 
 beforeEach(() => void vi.useRealTimers());
 
@@ -140,4 +141,58 @@ test('a link that never comes shows a slow line and then a fault', async () => {
   expect(await shown(15_000)).toMatchObject({ kind: 'fault', fault: { canRetry: true } });
   answer = async () => 'https://x.test/late.mp4';
   vi.useRealTimers();
+});
+
+test('what ended in a message begins again where it was once its server answers, and the message stays until then', async () => {
+  vi.useFakeTimers({ shouldAdvanceTime: true, toFake: ['setTimeout', 'clearTimeout'] });
+  const server = { status: 503, asked: 0 };
+  const send = async () => {
+    server.asked += 1;
+    return fakeReply(server.status);
+  };
+  installDevice(fakeDevice({ video: { Native, Vlc }, send }));
+  await draw(FILM);
+  progress(600);
+  progress(700);
+  await vi.waitUntil(() => player.phase.kind === 'ready');
+  const fail = () => native.onError?.({ error: { errorCode: '22004', errorException: 'Response code: 503' } });
+  fail();
+  await vi.waitUntil(() => player.phase.kind === 'fault');
+  /** Answers how many seconds the message stayed. */
+  const wait = async (minutes: number) => {
+    let passed = 0;
+    for (; passed < minutes * 60 && player.phase.kind === 'fault'; passed++) await vi.advanceTimersByTimeAsync(1000);
+    return passed;
+  };
+  expect(await wait(10)).toBe(600);
+  // Pauses from 10 s on that double.
+  expect(server.asked).toBeGreaterThan(3);
+  expect(server.asked).toBeLessThan(8);
+
+  server.status = 200;
+  expect(await wait(8)).toBeLessThan(480);
+  await vi.waitUntil(() => native.source.uri === 'https://x.test/2.mp4');
+  expect(native.source.startPosition).toBe(700_000);
+  // It failed again: the pause goes on growing, though the server had answered.
+  fail();
+  await vi.waitUntil(() => player.phase.kind === 'fault');
+  expect(await wait(2)).toBe(120);
+  vi.useRealTimers();
+});
+
+test('faster than normal a recording that still grows is played up to the present, and then as it comes', async () => {
+  rememberPace(1.5);
+  await draw({ kind: 'trailer', trailerId: 1, title: 'Still on air' });
+  const tell = async (currentTime: number, seekableDuration: number) => {
+    native.onProgress?.({ currentTime, seekableDuration, playableDuration: 0 });
+    await new Promise((done) => setTimeout(done, 20));
+    return [native.rate, player.picks.menu.rate];
+  };
+  expect(await tell(100, 120)).toEqual([1.5, 1.5]);
+  expect(await tell(101, 124)).toEqual([1.5, 1.5]);
+  expect(await tell(105, 124)).toEqual([1, 1]);
+  // The next film is seen as the viewer likes it.
+  await draw(NEXT);
+  expect(recallPace()).toBe(1.5);
+  forgetPace();
 });

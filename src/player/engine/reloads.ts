@@ -1,5 +1,6 @@
 import type { AppStateStatus } from 'react-native';
 import { isTelevision } from '@/device';
+import { phaseOf } from './phase';
 import {
   type AwayMark,
   beginAttempt,
@@ -22,6 +23,9 @@ import { relinkStep, reloadsOnReturn, vlcFaultKind, vlcStallStep } from './watch
 import { signalVerdict } from './watch/signal-verdict';
 
 type RelinkClock = 'fault' | 'end';
+
+/** The status of a link that there isn't. */
+const GONE = 410;
 
 /** The spot of the next start: a seek that is under way counts before the position. */
 function keepSpot({ marks, scene }: Playback, sec: number): void {
@@ -228,14 +232,46 @@ export function takeStall(playback: Playback): void {
 }
 
 /** The retry of the fault panel. */
-export function retry(playback: Playback): void {
+export function retry(playback: Playback, paused = false): void {
   const { marks } = playback;
   marks.deferred = null;
   marks.relinkedAt.fault = null;
   marks.vlcRetried = false;
   marks.faulted = false;
   patchView(playback, { cause: null, timedOut: false });
-  reload(playback, { paused: false, vlc: false }, 'retry');
+  reload(playback, { paused, vlc: false }, 'retry');
+}
+
+/** A fault may pass by itself, unless the account is refused, or the server is well and no engine can play what it sends. */
+export function mayPass({ view }: Playback): boolean {
+  const phase = phaseOf(view);
+  const isUnplayable = view.hostStatus > 0 && view.hostStatus < 400;
+  return phase.kind === 'fault' && phase.fault.canRetry && !isUnplayable;
+}
+
+/** Whether the stream can be had again, by a new link where the old one is refused. */
+async function isDelivered({ ports, scene, view }: Playback): Promise<boolean> {
+  const url = view.link.kind === 'found' ? view.link.url : null;
+  let status = url ? await ports.probeLink(url) : GONE;
+  if (status !== null && status >= 400 && status < 500) {
+    const fresh = await ports.askLink(scene.showing, true).catch(() => null);
+    status = fresh ? await ports.probeLink(fresh) : null;
+  }
+  return status !== null && status < 400;
+}
+
+/**
+ * A playback that ended in a message begins again once its stream can be had. Until then the message stays, and the remote
+ * with it. Answers false when there is no hope yet; what begins tells by itself how it goes.
+ */
+export async function recover(playback: Playback): Promise<boolean> {
+  const { marks } = playback;
+  const { generation } = marks;
+  const delivered = await isDelivered(playback);
+  // The viewer may have been quicker.
+  if (generation !== marks.generation || !mayPass(playback)) return true;
+  if (delivered) retry(playback, !playback.view.playing);
+  return delivered;
 }
 
 function leave({ marks, ports, scene, view }: Playback): void {

@@ -1,4 +1,4 @@
-import { useMemo, useRef, useState } from 'react';
+import { useCallback, useMemo, useRef, useState } from 'react';
 import { PixelRatio, useWindowDimensions } from 'react-native';
 import { isTelevision } from '@/device';
 import { debugInsightsOn, langCode, useLatest } from '@/foundation';
@@ -30,7 +30,7 @@ import {
 } from './captions';
 import { useEngineTracks } from './engine-tracks';
 import { useKeptState } from './kept-state';
-import { appliedPace, recallPace, rememberPace } from './pace';
+import { appliedPace, PACE_NORMAL, recallPace, rememberPace } from './pace';
 import { GRADE_AUTO, rowLanguage, SCRIPT_OFF, starredLanguage } from './pick-rows';
 import type { PickControls, PickKind, PickMenu } from './picks.types';
 import { ladderOf, type RangeStatus, useRangePlan } from './range-plan';
@@ -74,6 +74,8 @@ export interface TrackPicks {
   engine: PlayEngine | null;
   range: RangeStatus;
   ladder: LadderFacts;
+  /** No faster than what is recorded comes; the next playback has the viewer's speed again. */
+  playAlong: () => void;
 }
 
 /** Everything a viewer can pick for a running stream: sound, captions, quality and speed. */
@@ -145,6 +147,7 @@ export function useTrackPicks(input: TrackPicksInput): TrackPicks {
     stepCaptionDelay: (step: number) => setDelay((now) => rememberCaptionDelay(stepCaptionDelay(now, step))),
     resetCaptionDelay: () => setDelay(rememberCaptionDelay(0)),
   });
+  const playAlong = useCallback(() => setRate((now) => Math.min(now, PACE_NORMAL)), []);
   const size = captionSize(prefs.scriptSize);
   const picks = useStable<PickControls>({
     menu,
@@ -187,7 +190,7 @@ export function useTrackPicks(input: TrackPicksInput): TrackPicks {
     onEngine,
   });
 
-  return { picks, signal, master, engine, range, ladder: ladderOf(plan) };
+  return { picks, signal, master, engine, range, ladder: ladderOf(plan), playAlong };
 }
 
 /** The same record as long as its members are the same, so that readers aren't drawn again for nothing. */
