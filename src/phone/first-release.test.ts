@@ -7,9 +7,10 @@ import { fakeDevice, fakeStore } from '@/device/fake-device';
 import { deliverPlaces } from '@/features/reels/places';
 import { titleService } from '@/features/reels/service.rig';
 import { viewerMemory } from '@/features/viewers/viewer-memory';
-import { bootI18n, HostBook, i18n, WireAgent } from '@/foundation';
+import { bootI18n, endpointFor, HostBook, i18n, WireAgent } from '@/foundation';
 import {
   createQueryAgent,
+  releaseIsStale,
   restoreCachedLexicon,
   restorePassVisit,
   roamPrefs,
@@ -31,7 +32,7 @@ vi.mock('@/kit', () => ({}));
 
 /** A device without a line. */
 function startedAgain() {
-  const session = new VisitLedger({ clientKind: 'app-android' });
+  const session = new VisitLedger({ clientKind: 'app-android', release: '1.0.0' });
   const line = { ship: () => Promise.reject(new TypeError('Network request failed')) };
   const agent = new WireAgent({
     hostBook: new HostBook('backend.demo.test'),
@@ -53,7 +54,7 @@ beforeAll(() => {
   installDevice(fakeDevice({ store: written(left.store), secrets: written(left.secrets), files, transfers }));
 });
 
-test('the account is signed in, its viewer is known, and its texts are there', async () => {
+test('the account is signed in, its viewer is known, and what the service has set up is there', async () => {
   const { session, kit } = startedAgain();
   expect(await restorePassVisit(kit)).toBe(true);
   expect(session.snapshot()).toMatchObject({
@@ -64,7 +65,8 @@ test('the account is signed in, its viewer is known, and its texts are there', a
   expect(await savedPassLogin(kit)).toEqual({ username: 'demo', password: 'made-up' });
   expect(await viewerMemory.recall()).toMatchObject({ number: 1, holder: 'demo', name: 'Alex' });
   await restoreCachedLexicon(kit);
-  expect(i18n.t('q23yb4q1')).toBe('Invite a friend');
+  expect([i18n.t('q23yb4q1'), endpointFor('ze7alr5ml0', 'f1')]).toEqual(['Invite a friend', 'films/by-id/f1']);
+  expect(await releaseIsStale(kit)).toBe(false);
 });
 
 test('the preferences are as they were set', async () => {
