@@ -126,12 +126,12 @@ test('a season asks once, tells what it couldn’t add, and later adds only what
   await shown('1 of 3 could not be added.');
   await tap('OK');
   expect(items().map(([id]) => id)).toEqual(['chapter:s1:1:1', 'chapter:s1:1:3']);
-  await shown('Downloading…');
   broken = false;
-  await tap('Downloading…');
+  await tap('Download season');
   await tap('Best 1080p');
   await vi.waitFor(() => expect(items()).toHaveLength(3));
   expect(items()).toContainEqual(['chapter:s1:1:2', 'queued', 1080]);
+  await shown('Downloading…');
   for (const { id } of copier.kept) copier.notifyCompleted(id, 'file:///x');
   await shown('Downloaded');
 });

@@ -69,8 +69,8 @@ export function arcStashState(
 ): ArcStashState {
   const items = refs.map(lookup).filter((item): item is StashItem => !wantsStash(item));
   if (items.length === 0) return 'none';
-  if (items.some(({ status }) => status !== 'completed')) return 'saving';
-  return items.length === refs.length ? 'saved' : 'partial';
+  if (items.length < refs.length) return 'partial';
+  return items.every(({ status }) => status === 'completed') ? 'saved' : 'saving';
 }
 
 /** What the player gets of a finished download. */

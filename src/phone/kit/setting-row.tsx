@@ -77,11 +77,9 @@ export function SettingRow({
       {icon && <IconTile icon={icon} size={30} tone={destructive ? 'error' : iconTone} />}
       <View style={[styles.body, icon && styles.afterIcon, noRule && styles.noRule]}>
         <View style={styles.texts}>
-          <StyledText numberOfLines={2} color={destructive ? colors.error : colors.textPrimary}>
-            {label}
-          </StyledText>
+          <StyledText color={destructive ? colors.error : colors.textPrimary}>{label}</StyledText>
           {sublabel ? (
-            <StyledText variant="caption" muted numberOfLines={value ? 3 : 2} style={styles.sublabel}>
+            <StyledText variant="caption" muted style={styles.sublabel}>
               {sublabel}
             </StyledText>
           ) : null}

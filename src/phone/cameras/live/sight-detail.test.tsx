@@ -4,6 +4,7 @@ import { Text } from 'react-native';
 import { expect, test, vi } from 'vitest';
 import { sightStill } from '@/cameras/ledger';
 import { replaceSightLedger } from '@/cameras/ledger.rig';
+import { reportVitals } from '@/cameras/vitals';
 import cameraTexts from '../../../../demo/texts/cameras.json';
 import phoneTexts from '../../../../demo/texts/phone.json';
 import playerTexts from '../../../../demo/texts/player.json';
@@ -48,6 +49,16 @@ test('a sleeping camera has nothing to play with until it is woken', async () =>
   await tap('Full screen');
   await back();
   await shown('Sleep mode');
+});
+
+test('a camera that can’t be reached isn’t called live until it shows a picture again', async () => {
+  await watch({});
+  await shown('Live');
+  const tell = (type: 'error' | 'playing') => reportVitals({ type, id: 'door', at: Date.now() });
+  tell('error');
+  await vi.waitFor(() => expect(isShown('Live')).toBe(false));
+  tell('playing');
+  await shown('Live');
 });
 
 test('a tap clears the picture of its controls, and a magnified one can be shown whole again', async () => {

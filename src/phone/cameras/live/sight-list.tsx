@@ -4,7 +4,7 @@ import { VIEW_COPY } from '@/cameras/copy';
 import { updateSightPrefs, useSights } from '@/cameras/ledger';
 import { canonicalRoom } from '@/cameras/rooms';
 import type { Sight } from '@/cameras/sights.types';
-import { useSightVitals } from '@/cameras/vitals';
+import { useSightState, useSightVitals } from '@/cameras/vitals';
 import { twoDigits, useTexts } from '@/foundation';
 import { type Palette, StatusChip, StyledText, usePalette, usePaletteStyles } from '@/kit';
 import { PHONE_SIGHT_COPY } from '../copy';
@@ -28,14 +28,13 @@ export function SightList({ camera, onPrefs, onClips, onSnapshots }: SightListPr
   const { bottom } = useSafeAreaInsets();
   const { cameras } = useSights();
   const { id, name, room, settings } = camera;
-  const status = sightStatus(camera);
   return (
     <ScrollView style={styles.fill} contentContainerStyle={{ paddingBottom: bottom + space.lg }}>
       <View style={styles.head}>
         <StyledText variant="title" numberOfLines={1} accessibilityRole="header" style={styles.fill}>
           {name}
         </StyledText>
-        <StatusChip label={t(status.key)} tone={status.tone} style={styles.chip} />
+        <SightChip camera={camera} />
       </View>
       <CompactRow
         icon={settings.audio ? 'volume' : 'volume-off'}
@@ -67,6 +66,13 @@ export function SightList({ camera, onPrefs, onClips, onSnapshots }: SightListPr
       <CompactRow icon="sliders" label={t(PHONE_SIGHT_COPY.prefs)} onPress={onPrefs} />
     </ScrollView>
   );
+}
+
+function SightChip({ camera }: { camera: Sight }) {
+  const t = useTexts();
+  const styles = usePaletteStyles(makeStyles);
+  const { key, tone } = sightStatus(camera, useSightState(camera.id));
+  return <StatusChip label={t(key)} tone={tone} style={styles.chip} />;
 }
 
 interface OwnRowProps {
