@@ -158,7 +158,7 @@ const Art = memo(function Art(props: CoverCardProps) {
       {badge && <LaunchBadge label={badge} style={[styles.badge, { maxWidth: art.width - spacing(3) }]} />}
       {pinned && (
         <View style={styles.star}>
-          <Icon name="star" size={isTV ? 20 : 16} color={colors.accent} />
+          <Icon name="star" size={isTV ? 20 : 16} color={colors.onMediaAccent} />
         </View>
       )}
       {share !== null && <ProgressBar fraction={share} style={styles.track} />}

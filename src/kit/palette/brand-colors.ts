@@ -41,6 +41,7 @@ export function paletteColors(brand: BrandColors) {
 
     // Over video and art, whatever the brand.
     onMedia: WHITE,
+    onMediaAccent: isReadable(accent, BLACK) ? accent : WHITE,
     onMediaSoft: white(0.7),
     mediaScrim: 'rgba(8, 12, 16, 0.62)',
     mediaPlate: 'rgba(8, 12, 16, 0.72)',

@@ -36,9 +36,9 @@ test('the derived colours follow the background', () => {
     rule: '#DDDDDD',
   });
   const marks = ['#14213D', '#FFD400'].map((accent) => paletteColors({ ...light, accent }));
-  expect(marks.map(({ onAccent, accentInk }) => [onAccent, accentInk])).toEqual([
-    ['#FFFFFF', '#14213D'],
-    ['#111114', '#101010'],
+  expect(marks.map(({ onAccent, accentInk, onMediaAccent }) => [onAccent, accentInk, onMediaAccent])).toEqual([
+    ['#FFFFFF', '#14213D', '#FFFFFF'],
+    ['#111114', '#101010', '#FFD400'],
   ]);
 });
 

@@ -54,6 +54,8 @@ interface PhotoProps {
 function makeStyles({ colors, radius, spacing }: Palette) {
   return StyleSheet.create({
     box: { overflow: 'hidden', borderRadius: radius.art, backgroundColor: colors.surfaceVariant },
+    /** Logos are made for dark grounds. */
+    logo: { backgroundColor: colors.artPlate },
     placeholder: { flex: 1, alignItems: 'center', justifyContent: 'center', padding: spacing(1.5) },
     title: { textAlign: 'center' },
   });
@@ -87,6 +89,7 @@ export const Photo = memo(function Photo({
         styles.box,
         { width, height },
         radius !== undefined && { borderRadius: radius },
+        Boolean(source) && fit === 'contain' && styles.logo,
         Boolean(source && plate) && { backgroundColor: plate },
         style,
       ]}

@@ -122,7 +122,7 @@ function PinStar({ station }: { station: Station }) {
       }}
       style={styles.star}
     >
-      <Icon name="star" size={20} color={colors.accent} />
+      <Icon name="star" size={20} color={colors.onMediaAccent} />
     </Focusable>
   );
 }
