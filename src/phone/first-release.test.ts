@@ -93,10 +93,17 @@ test('the cameras and their recordings are there, and their member gets in witho
   expect(await signIn(startedAgain().kit, 'Camera', 'another')).toBe('wrong');
 });
 
-test('a download plays from the device', async () => {
+test('a download plays from the device, and an episode that was on its way goes on', async () => {
   const copier = new DeviceCopier();
   await copier.whenReady();
   expect(await copier.list()).toMatchObject([
+    {
+      title: 'The Overbooked Hotel',
+      subtitle: 'S1 E2 The Complimentary Interns',
+      status: expect.stringMatching(/queued|downloading/),
+      targetHeight: 720,
+      ref: { kind: 'chapter', sagaId: 's2002', arc: 1, chapter: 2 },
+    },
     {
       title: 'All in One Piece',
       status: 'completed',
