@@ -39,6 +39,8 @@ test('a session has its settings, its language, its dialogs, its soundings and i
   ledger.openPass(FRAME, GRANT);
   ledger.setViewer(1);
   await viewerMemory.keep({ number: 1, holder: 'ann', name: 'Ann', emblemUrl: null });
+  // Whatever comes up too early is seen at once.
+  await clash.warm();
   await mount(
     around(
       <>

@@ -38,6 +38,21 @@ test('one copy at a time, first come, first served; a resumed one waits behind a
   expect(copier.kept.map(({ status }) => status)).toEqual(['downloading', 'completed', 'completed']);
 });
 
+test('what is paused on another page is copied no further, whatever was on its way, and the next one has its turn', async () => {
+  for (const name of ['a', 'b']) await copier.enqueue(clip(name));
+  const other = new IdleCopier();
+  other.copies = false;
+  other.hydrate(await copier.list());
+  await other.pause('a');
+  copier.adopt('a', other.kept.find(({ id }) => id === 'a') ?? null);
+  expect(copier.stopped).toEqual(['a']);
+  copier.reportProgress('a', 50, 100);
+  copier.notifyCompleted('a', 'file:///a');
+  copier.notifyCompleted('b', 'file:///b');
+  expect(await item('a')).toMatchObject({ status: 'paused', progress: 0, localPath: null });
+  expect([begun(), other.begun]).toEqual([['a', 'b'], []]);
+});
+
 test('reports of an earlier start count for nothing', async () => {
   const { seq: first } = await copier.enqueue(clip('a'));
   await copier.pause('a');

@@ -7,12 +7,17 @@ export class IdleCopier extends SerialStashCoordinator {
   readonly begun: { item: StashItem; fresh: boolean }[] = [];
   readonly stopped: string[] = [];
   kept: readonly StashItem[] = [];
+  override copies = true;
 
   protected override beginCopy(item: StashItem, fresh: boolean): void {
     this.begun.push({ item, fresh });
   }
   protected override stopCopy(id: string): void {
     this.stopped.push(id);
+  }
+  /** Hears what another page has made of a download. */
+  override adopt(id: string, item: StashItem | null): void {
+    super.adopt(id, item);
   }
   override onDiscard: (item: StashItem) => Promise<void> = async () => {};
 

@@ -121,6 +121,8 @@ test('trailers run on past the end of a page, and each one that was watched coun
   const place = await draw();
   await watch('0?1');
   await watch('1000?1');
+  // What was watched is listed no more, which moves all that follow.
+  films = films.slice(1);
   // The first page has fifteen films and the series.
   for (let skipped = 0; skipped < 13; skipped++) await press('ArrowDown');
   await watch('14?1');

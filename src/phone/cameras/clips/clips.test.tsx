@@ -1,10 +1,10 @@
 /* The camera mode of the phone down to the engine's view and the files, which the tests hold in their hands. */
 import { back, drag, drawn, isShown, mount, shown, tap } from '@browser/touch/testing';
-import { useImperativeHandle } from 'react';
+import { useEffect, useImperativeHandle } from 'react';
 import { beforeEach, expect, test, vi } from 'vitest';
 import { sightStill } from '@/cameras/ledger';
 import { replaceSightLedger } from '@/cameras/ledger.rig';
-import { installDevice, type NativeVideoProps } from '@/device';
+import { installDevice, type NativeVideoProps, type VlcVideoProps } from '@/device';
 import { fakeDevice } from '@/device/fake-device';
 import { titleService } from '@/features/reels/service.rig';
 import { adoptTranslations, bootI18n, judgeReachBy, markReach } from '@/foundation';
@@ -32,6 +32,12 @@ function Native(props: NativeVideoProps) {
   return null;
 }
 
+/** The second engine can't play what the first one couldn't. */
+function Vlc({ onError }: VlcVideoProps) {
+  useEffect(() => onError?.(), [onError]);
+  return null;
+}
+
 const clip = (name: string, url: string, startedAt: number, hours: number) => ({
   id: name,
   cameraId: name,
@@ -44,7 +50,7 @@ const clip = (name: string, url: string, startedAt: number, hours: number) => ({
 
 beforeEach(async () => {
   const { files, transfers } = vault;
-  installDevice(fakeDevice({ isTelevision: () => false, video: { Native, Vlc: null }, files, transfers }));
+  installDevice(fakeDevice({ isTelevision: () => false, video: { Native, Vlc }, files, transfers }));
   bootI18n('en');
   adoptTranslations({ en: { ...cameraTexts, ...playerTexts, ...phoneTexts } });
   judgeReachBy(() => 'service.test');
@@ -107,6 +113,17 @@ test('a recording over midnight lies on both days, and the shortest one can be t
   await tap('MON 07');
   await vi.waitFor(() => expect(isShown('12:00 PM')).toBe(false));
   expect(await place('night 11:00 PM')).toEqual([23, 24]);
+});
+
+test('a recording that is lost on the way goes on from there with a tap on "Try again"', async () => {
+  await tap('porch 12:00 PM');
+  await shown('Pause');
+  engine?.onLoad?.({ duration: 120 } as Parameters<NonNullable<NativeVideoProps['onLoad']>>[0]);
+  engine?.onProgress?.({ currentTime: 40, playableDuration: 120, seekableDuration: 120 });
+  engine?.onError?.({ error: { errorString: 'gone' } });
+  await tap('Try again');
+  await shown('Pause');
+  expect(engine).toMatchObject({ paused: false, source: { startPosition: 40_000 } });
 });
 
 test('a drag seeks and goes on only where it played, and what has ended begins anew', async () => {

@@ -4,7 +4,8 @@ import { beforeEach, expect, test, vi } from 'vitest';
 import { installDevice } from '@/device';
 import { fakeDevice } from '@/device/fake-device';
 import { titleService } from '@/features/reels/service.rig';
-import { adoptTranslations, bootI18n } from '@/foundation';
+import { KEY, ROUTE } from '@/features/viewers/wire';
+import { adoptLexicon, adoptTranslations, bootI18n } from '@/foundation';
 import { phoneBench } from '@/phone/bench.rig';
 import { IdleCopier } from '@/phone/downloads/idle-copier.rig';
 import { StashBench } from '@/phone/downloads/stash-bench.rig';
@@ -23,7 +24,7 @@ const nothing = () => {};
 const ways = {
   onSignout: vi.fn(),
   onDevices: vi.fn(),
-  onRecruit: nothing,
+  onRecruit: vi.fn(),
   onStashes: nothing,
   onSendToLounge: nothing,
   onViewers: nothing,
@@ -43,15 +44,16 @@ beforeEach(async () => {
   roamPrefs.pickViewer(1);
 });
 
-const show = () => {
-  const bench = phoneBench(titleService(SERVICE));
-  return mount(
+const show = async () => {
+  const bench = phoneBench(titleService({ ...SERVICE }));
+  await mount(
     bench.around(
       <StashBench copier={new IdleCopier()}>
         <PrefsTab {...ways} />
       </StashBench>,
     ),
   );
+  return bench;
 };
 
 test('each kind of row writes the preference that it shows', async () => {
@@ -80,6 +82,23 @@ test('each kind of row writes the preference that it shows', async () => {
   await tap('Sign out');
   await tap(await shown('Sign out'));
   expect(ways.onSignout).toHaveBeenCalledOnce();
+});
+
+test('a friend can be invited as long as the service has an offer for it', async () => {
+  const { answers, cache } = await show();
+  adoptLexicon({ endpoints: { [ROUTE.roster]: 'viewers' }, keys: { [KEY.number]: 'number', [KEY.recruit]: 'offer' } });
+  const offer = async (active: boolean) => {
+    answers['GET viewers'] = [{ number: 1, settings: { offer: { active, days_count: 7 } } }];
+    await cache.invalidateQueries();
+  };
+  await offer(true);
+  await tap('Account');
+  await shown('Get 7 days free for each friend who joins');
+  await tap('Invite a friend');
+  expect(ways.onRecruit).toHaveBeenCalledOnce();
+  await offer(false);
+  await vi.waitUntil(() => !isShown('Invite a friend'));
+  expect(isShown('Devices')).toBe(true);
 });
 
 test('what is searched is found without its accents, and back leaves one page a press', async () => {
