@@ -1,6 +1,5 @@
 import type { RerunStation } from '@/features/stations/records.types';
 import { stationPlayRoute } from '@/features/stations/showings';
-import { PicturePalette } from '@/kit';
 import { stashWays } from '@/phone/downloads/stash-ways';
 import { type BoundPage, bind } from '@/shell/late-page';
 import type { PhoneHost } from './host.types';
@@ -63,7 +62,7 @@ export const LAYERS: { readonly [Name in PageLayer['name']]: LayerPage<Extract<P
       onClose: host.leave,
       onOpenPlayer: (station) => host.playInstead(stationPlayRoute(station).showing),
     }),
-    PicturePalette,
+    'picture',
   ),
   seats: bind(
     () => import('@/phone/streaming/settings/seats-page'),

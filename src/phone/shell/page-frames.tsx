@@ -2,7 +2,8 @@ import { memo, type ReactNode, Suspense, useDeferredValue, useMemo, useRef } fro
 import { StyleSheet, View } from 'react-native';
 import { useTexts } from '@/foundation';
 import { FaultPage, FrontScope, Spinner, usePalette } from '@/kit';
-import { Bound, type BoundPage } from '@/shell/late-page';
+import { Bound } from '@/shell/bound';
+import type { BoundPage } from '@/shell/late-page';
 import { PageBoundary } from '@/shell/page-boundary';
 import { BottomTabBar } from '../kit/bottom-tab-bar';
 import type { TabRow, TabState } from './host.types';

@@ -2,7 +2,6 @@ import { seatsRoute } from '@/features/account/seats/seats';
 import { sportBoardRoute } from '@/features/fixtures/routes';
 import { reelsGridRoute } from '@/features/reels/title-routes';
 import { stationRerunsRoute } from '@/features/stations/showings';
-import { PicturePalette } from '@/kit';
 import { RAIL_COPY } from '@/shell/copy';
 import { glimpseWays } from '@/shell/glimpse-ways';
 import { bind, inside, latePage } from '@/shell/late-page';
@@ -62,7 +61,7 @@ export const TABS: Readonly<Record<PhoneTab, TabRow<PhoneHost>>> = {
   glimpses: {
     icon: 'sparkles',
     label: RAIL_COPY.glimpses,
-    page: bind(() => import('@/phone/streaming/glimpses/glimpses-tab'), glimpseWays, PicturePalette),
+    page: bind(() => import('@/phone/streaming/glimpses/glimpses-tab'), glimpseWays, 'picture'),
   },
   pins: {
     icon: 'star',

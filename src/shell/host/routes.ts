@@ -1,6 +1,5 @@
 import { chaptersRoute } from '@/features/reels/title-routes';
 import type { LoungeRoute } from '@/features/routes.types';
-import { PicturePalette } from '@/kit';
 import { type BoundPage, bind } from '../late-page';
 import type { LoungeHost } from './host.types';
 
@@ -101,7 +100,7 @@ export const ROUTES: { readonly [Name in PageRoute['name']]: RouteRow<Extract<Pa
         onPlayer: host.playStation,
         onLeave: host.leave,
       }),
-      PicturePalette,
+      'picture',
     ),
   },
 };

@@ -3,7 +3,7 @@ import { sportBoardRoute } from '@/features/fixtures/routes';
 import type { RailKey } from '@/features/routes.types';
 import { stationRerunsRoute } from '@/features/stations/showings';
 import { fewPlayers } from '@/foundation';
-import { type IconName, PicturePalette } from '@/kit';
+import type { IconName } from '@/kit';
 import { RAIL_COPY } from '../copy';
 import { glimpseWays } from '../glimpse-ways';
 import { type BoundPage, bind, inside, latePage } from '../late-page';
@@ -94,7 +94,7 @@ export const SECTIONS: Readonly<Record<RailKey, SectionRow>> = {
     icon: 'sparkles',
     label: RAIL_COPY.glimpses,
     railless: true,
-    page: bind(() => import('@/features/glimpses/screens/section-page'), glimpseWays, PicturePalette),
+    page: bind(() => import('@/features/glimpses/screens/section-page'), glimpseWays, 'picture'),
   },
   prefs: {
     icon: 'gear',
