@@ -4,9 +4,9 @@ import { switchOn, type Television } from './television';
 
 const RECENT = 'history/films/recent';
 
-/** Two minutes, as long as the machine needs for them. */
-async function twoMinutes(tv: Television, each = async () => {}): Promise<void> {
-  for (let second = 0; second < 120; second += 1) {
+/** A minute, as long as the machine needs for it. */
+async function minute(tv: Television, each = async () => {}): Promise<void> {
+  for (let second = 0; second < 60; second += 1) {
     await tv.page.clock.runFor(1000);
     await tv.settles();
     await each();
@@ -30,10 +30,13 @@ test.each([
   await tv.service('troubles', trouble);
   await tv.comesBack();
   const banner = tv.page.getByText(/No network connection|Back online/).filter({ visible: true });
-  await twoMinutes(tv, async () => expect(await banner.count()).toBe(0));
+  const calm = async () => expect(await banner.count()).toBe(0);
+  await minute(tv, calm);
+  const first = await asked(RECENT);
+  expect(first - before[0]).toBeGreaterThan(2);
+  await minute(tv, calm);
   // A browser may ask once more by itself when a connection breaks.
-  expect((await asked(RECENT)) - before[0]).toBeLessThan(30);
-  expect((await asked(RECENT)) - before[0]).toBeGreaterThan(2);
+  expect((await asked(RECENT)) - first).toBeLessThan(10);
   expect((await asked('account/preferences')) - before[1]).toBeLessThan(5);
 
   await tv.service('calm');
@@ -50,7 +53,8 @@ test('a service that was dark for long and is back is found by the next key', as
   await tv.page.clock.install();
   await tv.service('dark', { ms: 600_000 });
   await tv.comesBack();
-  await twoMinutes(tv);
+  await minute(tv);
+  await minute(tv);
   const banner = tv.page.getByText('No network connection').filter({ visible: true });
   expect(await banner.count()).toBe(1);
   // From here on no pause ends by itself.

@@ -55,6 +55,9 @@ test('a session has its settings, its language, its dialogs, its soundings and i
 
   // The line belongs to the film that plays.
   const filmEnds = holdMedia();
+  const read = vi.spyOn(device().store, 'get');
+  await pause(10_000);
+  await vi.waitUntil(() => read.mock.calls.some(([key]) => key.includes('sounding')));
   await pause(100_000);
   expect(routes()).not.toContain('servers');
   filmEnds();

@@ -9,8 +9,6 @@ import { CLOCK, SoundingClock, type WakeReason } from './sounding-clock';
 
 const SOUNDING_MARK_KEY = '@tarn/sounding-at';
 const SOUNDINGS_GROUP = 'soundings';
-/** The first screen has its requests and its pictures by then. */
-const START_DELAY_MS = 10_000;
 
 /** When the last round reached the service. */
 const soundingMark = {
@@ -21,12 +19,12 @@ const soundingMark = {
   write: (time: number) => device().store.set(SOUNDING_MARK_KEY, `${time}`),
 };
 
-/** Measures the service's servers now and then; lasts as long as the signed-in visit. */
-export function useSoundings(enabled = true): void {
+/** Measures the service's servers at once, and now and then as long as it is there. */
+export default function Soundings(): null {
   const { client } = useDeps();
   useEffect(() => {
     const { meter } = device();
-    if (!enabled || !meter) return undefined;
+    if (!meter) return undefined;
     const clock = new SoundingClock({
       now: Date.now,
       fetchRoster: () => fetchOutposts(client),
@@ -45,7 +43,7 @@ export function useSoundings(enabled = true): void {
     let away = AppState.currentState === 'background';
     // A round that fails outright is made up for by the next wake.
     const wake = (reason: WakeReason) => void clock.wake(reason).catch(() => {});
-    const start = setTimeout(() => !away && wake('start'), START_DELAY_MS);
+    if (!away) wake('start');
     const watch = AppState.addEventListener('change', (state) => {
       if (state === 'background') {
         away = true;
@@ -57,10 +55,10 @@ export function useSoundings(enabled = true): void {
     });
     const hourly = setInterval(() => !away && wake('hourly'), CLOCK.hourMs);
     return () => {
-      clearTimeout(start);
       clearInterval(hourly);
       watch.remove();
       clock.sleep();
     };
-  }, [client, enabled]);
+  }, [client]);
+  return null;
 }

@@ -72,7 +72,7 @@ test.each([
     home.writing('is dead');
     await film.tell(4100, false);
     home.seconds.r1 = phone ?? home.seconds.r1;
-    await home.deliver();
+    await home.deliver().catch(() => {});
     expect(home.seconds.r1).not.toBe(4100);
     home.writing('answers');
     expect(await home.deliver()).toBe(true);
@@ -159,7 +159,8 @@ test('a place that fails again waits without holding up another, and none goes o
   // The first answer that fits counts.
   delete answers['GET reelsByIds'];
   Object.assign(answers, { 'GET reelsByIds/r5': 500, 'GET reelsByIds/gone': 404, 'GET reelsByIds': read });
-  expect(await home.deliver()).toBe(false);
+  // The next try asks it how long the service wants to be left alone.
+  await expect(home.deliver()).rejects.toMatchObject({ status: 500 });
   expect(home.saves()).toEqual(['PUT reelPosition/r2/900', 'PUT reelPosition/r3/900']);
   answers['GET reelsByIds/r5'] = read;
   expect(await home.deliver()).toBe(true);

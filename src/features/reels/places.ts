@@ -181,11 +181,12 @@ export function keepPlace(
   };
 }
 
-/** Sends what has waited; answers whether nothing of this account is left. */
+/** Sends what has waited; answers whether nothing of this account is left, or throws what keeps it. */
 export async function deliverPlaces(agent: WireAgent, cache: QueryClient, holder: Holder): Promise<boolean> {
   await keptPlaces.ready();
   const account = holder();
   const own = keptPlaces.get().filter((place) => place.holder === account);
+  let keeps: unknown;
   const deliver = async (place: KeptPlace) => {
     const speaker = agent.asViewer(place.viewer);
     if (!isNewest(place) || holder() !== account) return;
@@ -197,10 +198,12 @@ export async function deliverPlaces(agent: WireAgent, cache: QueryClient, holder
     } catch (fault) {
       // A title that is gone needs no place. What fails otherwise waits for the next time, and holds up no other one.
       if (fault instanceof StatusFault && fault.status === GONE) drop(place);
+      else keeps = fault;
     }
   };
   for (const place of own) await inTurn(() => deliver(place));
   if (own.some((place) => !isNewest(place))) await refreshShared(cache);
+  if (keeps) throw keeps;
   return !own.some(isNewest);
 }
 

@@ -73,6 +73,8 @@ export class SettingsDesk {
   readonly #look = new SecondLook<readonly WaitingStep[]>();
   readonly #changes = makeBell();
   #chain = Promise.resolve(true);
+  /** Why the service didn't take something the last time. */
+  fault: unknown;
 
   /** Hears of what waits to be delivered. */
   readonly watch = this.#changes.listen;
@@ -107,8 +109,9 @@ export class SettingsDesk {
       const viewers = new Set(steps.filter((step) => step.account === account).map(({ viewer }) => viewer));
       let done = true;
       for (const viewer of viewers) {
-        await this.#deliverFor({ account, viewer }, line).catch(() => {
+        await this.#deliverFor({ account, viewer }, line).catch((fault) => {
           // What fails waits for the next try.
+          this.fault = fault;
           done = false;
         });
       }

@@ -73,6 +73,9 @@ export function useHeardLists(): void {
 /** Sends what was changed, and goes on until the service has taken it. */
 export function useSettingsDelivery(): void {
   const line = useSettingsLine();
-  const send = useResend(() => settingsDesk.deliver(line));
+  const send = useResend(async () => {
+    if (await settingsDesk.deliver(line)) return true;
+    throw settingsDesk.fault;
+  });
   useEffect(() => settingsDesk.watch(() => send(SAVE_MS)), [send]);
 }

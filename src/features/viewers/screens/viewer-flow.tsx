@@ -22,8 +22,8 @@ export interface ViewerFlowProps {
 /** Lets somebody choose who is watching, and change who may. */
 export default function ViewerFlow({ framed = false, autoChooseSingle, corner, onChosen, onExit }: ViewerFlowProps) {
   const [target, setTarget] = useState<{ viewer?: Viewer } | null>(null);
-  /** Whom the editor was opened for, or whom it made. */
-  const [edited, setEdited] = useState<number | null>(null);
+  /** Whom the editor was opened for, or whom it has made. */
+  const [edited, setEdited] = useState<number | 'new' | null>(null);
   const closeEditor = useCallback(() => setTarget(null), []);
   // Read by a press, never drawn.
   const busy = useRef(false);
@@ -49,7 +49,10 @@ export default function ViewerFlow({ framed = false, autoChooseSingle, corner, o
         setEdited(viewer.number);
         setTarget({ viewer });
       }}
-      onAdd={() => setTarget({})}
+      onAdd={() => {
+        setEdited('new');
+        setTarget({});
+      }}
     />
   );
   const editor = target && (

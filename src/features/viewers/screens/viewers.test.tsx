@@ -82,6 +82,10 @@ test('a new child is saved with a picture and a birth date; what was entered out
   await seeks('ArrowRight', add);
   await press('Enter');
   await reaches(emblem);
+  await press('Escape');
+  await reaches(add);
+  await press('Enter');
+  await reaches(emblem);
   // The first picture of the lightest shelf is worn already.
   await press('Enter', 'ArrowRight', 'Enter');
   expect(focused()).toBe(emblem);

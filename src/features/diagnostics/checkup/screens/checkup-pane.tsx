@@ -99,7 +99,7 @@ export function CheckupPane({ onFocus, onEntry, formats }: CheckupPaneProps) {
 function Stop({ onFocus, start = false, children }: { onFocus: () => void; start?: boolean; children: ReactNode }) {
   const styles = usePaletteStyles(makeStyles);
   return (
-    <Focusable ring={false} onFocus={onFocus} style={start && styles.start}>
+    <Focusable onFocus={onFocus} style={start && styles.start}>
       {children}
     </Focusable>
   );
