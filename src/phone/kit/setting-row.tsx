@@ -47,9 +47,9 @@ function makeStyles({ colors, line, space }: Palette) {
     noRule: { borderBottomWidth: 0 },
     texts: { flex: 1 },
     sublabel: { marginTop: 2 },
-    value: { maxWidth: '50%' },
-    // Two lines of it leave room for the words on the left.
-    folded: { maxWidth: '38%', textAlign: 'right' },
+    value: { maxWidth: '50%', textAlign: 'right' },
+    // It leaves room for the words on the left.
+    folded: { maxWidth: '38%' },
   });
 }
 
@@ -96,12 +96,7 @@ export function SettingRow({
         ) : (
           <>
             {value ? (
-              <StyledText
-                variant="mono"
-                muted
-                numberOfLines={sublabel ? 2 : 1}
-                style={sublabel ? styles.folded : styles.value}
-              >
+              <StyledText variant="mono" muted style={[styles.value, sublabel ? styles.folded : null]}>
                 {value}
               </StyledText>
             ) : null}

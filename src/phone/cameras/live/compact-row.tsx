@@ -26,7 +26,7 @@ export function CompactRow({ icon, label, value, toggle, onToggle, onPress, disa
       {toggle === undefined ? (
         <>
           {value ? (
-            <StyledText variant="mono" muted numberOfLines={1} style={styles.value}>
+            <StyledText variant="mono" muted style={styles.value}>
               {value}
             </StyledText>
           ) : null}
@@ -73,7 +73,7 @@ function makeStyles({ colors, line, space }: Palette) {
     },
     disabled: { opacity: 0.45 },
     label: { flexGrow: 1, flexShrink: 1, marginLeft: space.xs },
-    // A whole health line fits on a narrow phone; what is too long gives way before the label.
-    value: { flexShrink: 10_000 },
+    // A whole health line fits on a narrow phone; what is too long, or in a larger text, folds before the label.
+    value: { flexShrink: 10_000, textAlign: 'right' },
   });
 }

@@ -64,7 +64,7 @@ function Readout({ id }: { id: string }) {
   return (
     <View style={styles.readout}>
       <HealthDot state={vitals.state} size={6} />
-      <StyledText variant="mono" color={colors.onMedia} numberOfLines={1} style={styles.shrink}>
+      <StyledText variant="mono" color={colors.onMedia} style={styles.shrink}>
         {readout(vitals)}
       </StyledText>
     </View>
