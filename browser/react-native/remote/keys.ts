@@ -179,7 +179,14 @@ function onKeyUp({ key, timeStamp }: KeyboardEvent): void {
   if (button) keyUp(button, timeStamp);
 }
 
+/** Play and pause that the browser keeps to itself, as those of a headset: it would only hold the picture for a moment. */
+function takeMediaKeys(): void {
+  for (const button of ['play', 'pause'] as const)
+    navigator.mediaSession?.setActionHandler(button, () => hasLeft() || sendTVEvent(button, 1));
+}
+
 export function takeKeys(): void {
+  takeMediaKeys();
   window.addEventListener('keydown', onKeyDown, { capture: true });
   window.addEventListener('keyup', onKeyUp, { capture: true });
   // A key that is released elsewhere is never heard of again.

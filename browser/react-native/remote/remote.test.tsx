@@ -14,6 +14,15 @@ import {
 import { beforeEach, expect, test, vi } from 'vitest';
 import { focused, hold, mount, press, type } from '../testing';
 
+/** What the page does when the browser itself is told to play or to pause. */
+const browserKeys = vi.hoisted(() => {
+  const keys: Record<string, () => void> = {};
+  vi.spyOn(navigator.mediaSession, 'setActionHandler').mockImplementation((name, act) => {
+    keys[name] = act as () => void;
+  });
+  return keys;
+});
+
 beforeEach(() => void vi.useRealTimers());
 
 const events: string[] = [];
@@ -40,6 +49,9 @@ test('keys become the events of a remote control, on release or once held', asyn
   await mount(<Listener />);
   await press('ArrowUp', 'Enter', ' ', 'm', '[', ']', 'MediaPlay', 'MediaPause', 'x', 'Tab');
   expect(happened()).toBe('up1 select1 playPause1 menu1 rewind1 fastForward1 play1 pause1');
+  browserKeys.pause?.();
+  browserKeys.play?.();
+  expect(happened()).toBe('pause1 play1');
   await hold('ArrowLeft');
   await hold('Enter');
   await hold('m');

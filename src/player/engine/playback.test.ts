@@ -287,6 +287,20 @@ test.each<[string, SignalFault, Answers, 'waits' | 'begins' | 'stays']>([
   if (expected === 'begins') expect(view()).toMatchObject({ playing: false, startSec: 300, tag: { why: 'retry' } });
 });
 
+test('after a message nothing begins to play once the viewer has gone to another application', async () => {
+  const { playback, settle, tick, world } = await play(fresh);
+  tick(300);
+  takeFailure(playback, failed);
+  const asked = recover(playback);
+  world.front = false;
+  expect(await asked).toBe(false);
+  await settle();
+  expect(faultOf(playback)).not.toBeNull();
+  world.front = true;
+  expect(await recover(playback)).toBe(true);
+  expect(faultOf(playback)).toBeNull();
+});
+
 test('a silent second engine is tried once more', async () => {
   const { playback, settle, view } = await play(fresh);
   takeEngine(playback, 'vlc');

@@ -265,13 +265,15 @@ async function isDelivered({ ports, scene, view }: Playback): Promise<boolean> {
  * with it. Answers false when there is no hope yet; what begins tells by itself how it goes.
  */
 export async function recover(playback: Playback): Promise<boolean> {
-  const { marks } = playback;
+  const { marks, ports } = playback;
   const { generation } = marks;
   const delivered = await isDelivered(playback);
   // The viewer may have been quicker.
   if (generation !== marks.generation || !mayPass(playback)) return true;
-  if (delivered) retry(playback, !playback.view.playing);
-  return delivered;
+  // Nothing begins to be heard behind another application.
+  if (!delivered || !ports.inFront()) return false;
+  retry(playback, !playback.view.playing);
+  return true;
 }
 
 function leave({ marks, ports, scene, view }: Playback): void {
