@@ -76,9 +76,18 @@ test("a film's position shows on its cards in this viewer's film pages alone", (
   expect(patched?.pages[1]?.[0]).toMatchObject({ progress: 0.5, playhead: { seconds: 3000, watched: false } });
   expect(patched?.pages[0]).toBe(other);
   expect([cache.getQueryData(pages('reel', 2)), cache.getQueryData(pages('saga', 1))]).toEqual([list, list]);
-  const restore = patchReelCards(cache, 1, 'r1', 6000, true);
-  restore();
-  expect(cache.getQueryData(pages('reel', 1))).toEqual(patched);
+
+  // A mark fails late: the list has grown meanwhile, and a later mark stands.
+  const now = () => cache.getQueryData<typeof list>(pages('reel', 1))?.pages;
+  const more = [aReelCard('r3')];
+  const takeBack = patchReelCards(cache, 1, 'r1', 6000, true);
+  cache.setQueryData(pages('reel', 1), { ...list, pages: [...(now() ?? []), more] });
+  takeBack();
+  expect(now()).toEqual([...(patched?.pages ?? []), more]);
+  const first = patchReelCards(cache, 1, 'r1', 6000, true);
+  patchReelCards(cache, 1, 'r1', 0, false);
+  first();
+  expect(now()?.[1]?.[0]).toMatchObject({ playhead: { seconds: 0, watched: false } });
   expect([reelMarkSeconds(aReel(null, null), true), reelMarkSeconds(aReel(9, 6000), false)]).toEqual([21_600, 0]);
 });
 

@@ -15,10 +15,8 @@ export interface ChapterMarkChange {
   recent: boolean;
 }
 
-/** Puts back exactly what the cache held before a patch. */
+/** Takes a patch back. */
 export type Restore = () => void;
-
-const nothing: Restore = () => {};
 
 export function withChapterMark(saga: SagaDetail, change: ChapterMarkChange): SagaDetail {
   const key = chapterKey(change.arc, change.chapter);
@@ -74,15 +72,10 @@ function withCardProgress(card: CatalogueCard, seconds: number, watched: boolean
   };
 }
 
-function patchEntry<T>(cache: QueryClient, key: QueryKey, rule: (value: T) => T): Restore {
+function patchEntry<T>(cache: QueryClient, key: QueryKey, rule: (value: T) => T): void {
   const before = cache.getQueryData<T>(key);
-  if (before == null) return nothing;
-  const after = rule(before);
-  if (after === before) return nothing;
-  cache.setQueryData<T>(key, after as never);
-  return () => {
-    cache.setQueryData<T>(key, before as never);
-  };
+  const after = before == null ? before : rule(before);
+  if (after !== before) cache.setQueryData<T>(key, after as never);
 }
 
 export function patchChapter(
@@ -94,7 +87,29 @@ export function patchChapter(
   patchEntry<SagaDetail>(cache, detailKey('saga', viewer, sagaId), (saga) => withChapterMark(saga, change));
 }
 
-/** Moves a film's cards in this viewer's browse pages. */
+/** Changes a film's cards in this viewer's browse pages. */
+function changeReelCards(
+  cache: QueryClient,
+  viewer: number | null,
+  reelId: string,
+  change: (card: CatalogueCard) => CatalogueCard,
+): void {
+  const holds = (page: CatalogueCard[]) => page.some((card) => card.id === reelId);
+  for (const { queryKey } of cache.getQueryCache().findAll({ queryKey: [REELS_SCOPE.pages] })) {
+    const params = queryKey[2] as BrowseParams | null;
+    if (params?.kind !== 'reel' || (params.viewer ?? null) !== viewer) continue;
+    patchEntry<InfiniteData<CatalogueCard[]>>(cache, queryKey, (data) => {
+      if (!data.pages.some(holds)) return data;
+      // Pages without the film stay the same arrays, so that lists redraw only what changed.
+      const pages = data.pages.map((page) =>
+        holds(page) ? page.map((card) => (card.id === reelId ? change(card) : card)) : page,
+      );
+      return { ...data, pages };
+    });
+  }
+}
+
+/** Moves a film's cards. The answer takes that back, and nothing that has come since. */
 export function patchReelCards(
   cache: QueryClient,
   viewer: number | null,
@@ -102,27 +117,17 @@ export function patchReelCards(
   seconds: number,
   watched: boolean,
 ): Restore {
-  const restores: Restore[] = [];
-  const holds = (page: CatalogueCard[]) => page.some((card) => card.id === reelId);
-  for (const { queryKey } of cache.getQueryCache().findAll({ queryKey: [REELS_SCOPE.pages] })) {
-    const params = queryKey[2] as BrowseParams | null;
-    if (params?.kind !== 'reel' || (params.viewer ?? null) !== viewer) continue;
-    restores.push(
-      patchEntry<InfiniteData<CatalogueCard[]>>(cache, queryKey, (data) => {
-        if (!data.pages.some(holds)) return data;
-        // Pages without the film stay the same arrays, so that lists redraw only what changed.
-        const pages = data.pages.map((page) =>
-          holds(page)
-            ? page.map((card) => (card.id === reelId ? withCardProgress(card, seconds, watched) : card))
-            : page,
-        );
-        return { ...data, pages };
-      }),
-    );
-  }
-  return () => {
-    for (const restore of restores) restore();
-  };
+  let before: CatalogueCard | undefined;
+  changeReelCards(cache, viewer, reelId, (card) => {
+    before ??= card;
+    return withCardProgress(card, seconds, watched);
+  });
+  return () =>
+    changeReelCards(cache, viewer, reelId, (card) => {
+      if (card.kind !== 'reel' || before?.kind !== 'reel') return card;
+      const isOurs = card.playhead?.seconds === seconds && card.playhead.watched === watched;
+      return isOurs ? { ...card, playhead: before.playhead, progress: before.progress } : card;
+    });
 }
 
 /** Moves the film's detail and its cards. */

@@ -198,11 +198,11 @@ test('a service that refuses new sign-ins too is given another ever more seldom,
   const agent = new WireAgent({ hostBook, caller: () => card, line: { ship }, signInAgain });
   const read = () => agent.asViewer(1).pullRows(FILMS);
   /** A film that plays tells its place every ten seconds. */
-  const watch = async (minutes: number) => {
+  const watch = async (minutes: number, reads = true) => {
     const before = signIns;
     for (let second = 0; second < minutes * 60; second += 10) {
       await agent.pushItem({ route: `places/${second}` }).catch(() => {});
-      await read().catch(() => {});
+      if (reads) await read().catch(() => {});
       vi.advanceTimersByTime(10_000);
     }
     return signIns - before;
@@ -213,6 +213,10 @@ test('a service that refuses new sign-ins too is given another ever more seldom,
   ended = card.authHeader ?? '';
   expect(await read()).toHaveLength(1);
   expect(signIns).toBe(16);
+  // Nothing but refused calls has used the newest one.
+  await watch(50, false);
+  ended = card.authHeader ?? '';
+  expect(await read()).toHaveLength(1);
 
   refuses = () => true;
   expect(await watch(60)).toBeLessThan(14);

@@ -3,6 +3,8 @@ import { isRecent } from '../is-recent';
 /** After a new sign-in that was refused. */
 const FIRST_PAUSE_MS = 30_000;
 const LONGEST_PAUSE_MS = 5 * 60_000;
+/** Calls that go out together are refused together, and one new sign-in is the answer to them all. */
+const TOGETHER_MS = 3000;
 
 /**
  * Tells a sign-in that has ended from a service that refuses one kind of call, or all of them, however new the sign-in
@@ -16,6 +18,7 @@ export class Denials {
   /** When a new one was made in vain, and how long none is made for the same reason. */
   #at = 0;
   #pause = 0;
+  #lastInVain = 0;
 
   accepted(kind: string, signIn: string | undefined): void {
     // Some calls go without.
@@ -25,6 +28,7 @@ export class Denials {
 
   inVain(kind: string): void {
     this.#stubborn.add(kind);
+    this.#lastInVain = Date.now();
     // Several calls have waited for the same one.
     if (this.#pausing()) return;
     this.#at = Date.now();
@@ -32,7 +36,9 @@ export class Denials {
   }
 
   mayHaveEnded(kind: string, signIn: string | undefined): boolean {
-    return (signIn === this.#good && !this.#stubborn.has(kind)) || !this.#pausing();
+    if (!this.#pausing()) return true;
+    // Only the stubborn calls may have used the newest one.
+    return !this.#stubborn.has(kind) && (signIn === this.#good || !isRecent(this.#lastInVain, TOGETHER_MS));
   }
 
   #pausing(): boolean {

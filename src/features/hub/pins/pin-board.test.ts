@@ -13,12 +13,11 @@ function boardAt(start = 100) {
   return { clock, board, open, send };
 }
 
-test('a flip shows at once, holds off a second one and stays when it was sent', async () => {
+test('a flip shows at once, and stays when it was sent', async () => {
   const { clock, board, open, send } = boardAt();
   const seen: [boolean, boolean][] = [];
   board.watch([slot], () => seen.push([board.read(slot, true), board.isBusy(slot)]));
   const flip = board.flip(slot, true, send);
-  expect(await board.flip(slot, true, send)).toBe(false);
   clock.now = 200;
   open[0]?.done();
   expect(await flip).toBe(true);
@@ -38,6 +37,29 @@ test('a flip shows at once, holds off a second one and stays when it was sent', 
   expect(board.isUnpinned(slot)).toBe(true);
   board.absorb(pinScope(3, 'saga'), 201);
   expect(board.read(slot, true)).toBe(true);
+});
+
+test.each(['done', 'fail'] as const)('of quick flips the last one stands, whether the first is %s', async (outcome) => {
+  const { board, open } = boardAt();
+  const heard: boolean[] = [];
+  const send = (next: boolean) => {
+    heard.push(next);
+    return new Promise<void>((done, fail) => open.push({ done, fail }));
+  };
+  const onFail = vi.fn();
+  const first = board.flip(slot, false, send, onFail);
+  const presses = [board.read(slot, false)];
+  for (let press = 0; press < 3; press++) {
+    void board.flip(slot, false, send, onFail);
+    presses.push(board.read(slot, false));
+    // The service's lists still tell of the time before.
+    board.reconcile(slot, false);
+  }
+  expect(presses).toEqual([true, false, true, false]);
+  open[0]?.[outcome](new Error('The answer was lost'));
+  await vi.waitFor(() => expect(heard).toEqual([true, false]));
+  open[1]?.done();
+  expect([await first, board.read(slot, true), onFail.mock.calls]).toEqual([true, false, []]);
 });
 
 test('a failed flip brings back what was shown, with its old time', async () => {

@@ -57,7 +57,7 @@ export class PinBoard {
 
   /** An override that the service has caught up with goes without a word. */
   reconcile(slot: string, served: boolean): void {
-    if (this.#overrides.get(slot)?.value === served) this.#overrides.delete(slot);
+    if (!this.#busy.has(slot) && this.#overrides.get(slot)?.value === served) this.#overrides.delete(slot);
   }
 
   /** Gives back what a list fetched later knows better. */
@@ -102,21 +102,31 @@ export class PinBoard {
     };
   }
 
-  /** Shows the new value at once and takes it back when the send fails. */
+  /**
+   * Shows the new value at once, and takes it back when the send fails. What is chosen meanwhile is sent after it: the
+   * service hears the last choice last. Answers whether it was sent; of a choice made meanwhile the first flip knows.
+   */
   async flip(
     slot: string,
     fallback: boolean,
     send: (next: boolean) => Promise<void>,
     onFail?: (previous: boolean) => void,
   ): Promise<boolean> {
-    if (this.#busy.has(slot)) return false;
     const before = this.#overrides.get(slot);
     const shown = this.read(slot, fallback);
     const era = this.#era;
+    const isLater = this.#busy.has(slot);
     this.#busy.add(slot);
     this.set(slot, !shown);
+    if (isLater) return false;
     try {
-      await send(!shown);
+      for (let sent = shown; this.#era === era && sent !== this.read(slot, shown); ) {
+        sent = !sent;
+        // A lost answer leaves the service with either value, so a choice that has changed is sent all the same.
+        await send(sent).catch((fault) => {
+          if (this.#era !== era || sent === this.read(slot, shown)) throw fault;
+        });
+      }
       this.#restamp(slot);
       return true;
     } catch {
