@@ -205,7 +205,11 @@ function useTitleWrite<Change>(options: {
         });
       } catch (fault) {
         // What is in the cache after a sign-out belongs to somebody else.
-        if (session.passClosings() === visit) restore?.();
+        if (session.passClosings() === visit) {
+          restore?.();
+          // An answer that was lost may have been a yes: the service knows.
+          void cache.invalidateQueries({ queryKey: detailScope(kind, id) });
+        }
         throw fault;
       } finally {
         settle(cache);

@@ -379,6 +379,22 @@ test('of two quick thumbs the last one stands, also when the service is slow to 
   expect(chosen()).toBe('I love it');
 });
 
+test('a thumb whose answer was lost is shown as the service holds it', async () => {
+  const { around, answers, calls } = filmsBench({ 'GET reelsByIds/r1': [FILM], 'POST rating': 500 });
+  const place = await mount(around(<ReelDetailPage id="r1" {...props()} />));
+  await lands('Play');
+  await vi.waitFor(async () => {
+    await press('ArrowDown');
+    expect(focused()).toBe('I like it');
+  });
+  answers['GET reelsByIds/r1'] = [{ ...FILM, rating: 0 }];
+  await press('Enter');
+  await vi.waitFor(() => expect(calls().slice(-2)).toEqual(['POST rating/r1', 'GET reelsByIds/r1']));
+  await vi.waitFor(() =>
+    expect(place.querySelector('[aria-selected=true]')?.getAttribute('aria-label')).toBe('I like it'),
+  );
+});
+
 test.each([
   ['is gone', []],
   ['could not be loaded', 402],
