@@ -151,7 +151,7 @@ function PinAction({ detail }: { detail: TitleRecord }) {
 function RateAction({ detail }: { detail: TitleRecord }) {
   const t = useTexts();
   const [open, setOpen] = useState(false);
-  const { mutate, isPending } = useRate(detail.kind, detail.id);
+  const { mutate } = useRate(detail.kind, detail.id);
   const pick = (value: Rating) => {
     const cleared = value === detail.rating;
     mutate(cleared ? null : value);
@@ -159,14 +159,11 @@ function RateAction({ detail }: { detail: TitleRecord }) {
   };
   return (
     <View>
-      {open ? (
-        <RatingPopover rating={detail.rating} busy={isPending} onPick={pick} onClose={() => setOpen(false)} />
-      ) : null}
+      {open ? <RatingPopover rating={detail.rating} onPick={pick} onClose={() => setOpen(false)} /> : null}
       <ActionButton
         icon={ratingIcon(detail.rating)}
         label={t(COPY.rate)}
         active={detail.rating !== null}
-        disabled={isPending}
         onPress={() => setOpen(!open)}
       />
     </View>
@@ -175,13 +172,12 @@ function RateAction({ detail }: { detail: TitleRecord }) {
 
 interface RatingPopoverProps {
   rating: Rating | null;
-  busy: boolean;
   onPick: (value: Rating) => void;
   onClose: () => void;
 }
 
 /** Hangs above its button, over what lies there. */
-function RatingPopover({ rating, busy, onPick, onClose }: RatingPopoverProps) {
+function RatingPopover({ rating, onPick, onClose }: RatingPopoverProps) {
   const t = useTexts();
   const { colors } = usePalette();
   const styles = usePaletteStyles(makeStyles);
@@ -198,10 +194,9 @@ function RatingPopover({ rating, busy, onPick, onClose }: RatingPopoverProps) {
             size={24}
             tint={value === rating ? colors.primary : colors.textSecondary}
             key={value}
-            style={[styles.level, busy && styles.disabled]}
-            disabled={busy}
+            style={styles.level}
             label={t(label)}
-            accessibilityState={{ disabled: busy, selected: value === rating }}
+            accessibilityState={{ selected: value === rating }}
             onPress={() => onPick(value)}
           />
         ))}

@@ -42,7 +42,7 @@ export function ArcHead({ saga, arc, chapters, onPick }: ArcHeadProps) {
   const t = useTexts();
   const styles = usePaletteStyles(makeStyles);
   const [picking, setPicking] = useState(false);
-  const { mark, isPending } = useMarkArc(saga.id);
+  const { mark } = useMarkArc(saga.id);
   const watched = arcIsWatched(saga, arc);
   const name = t(COPY.arc, { number: arc });
   const title = <StyledText style={styles.bold}>{name}</StyledText>;
@@ -70,7 +70,6 @@ export function ArcHead({ saga, arc, chapters, onPick }: ArcHeadProps) {
           watched={watched}
           watchedLabel={t(COPY.arcWatched)}
           markLabel={t(COPY.markArc)}
-          disabled={isPending}
           onPress={() => {
             // The season stays, so that the mark can be taken back.
             onPick(arc);

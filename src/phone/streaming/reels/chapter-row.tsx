@@ -31,8 +31,6 @@ interface ChapterRowProps {
   dateLabel: (date: Date) => string;
   onPlay: (chapter: Chapter) => void;
   onMark: (chapter: Chapter, watched: boolean) => void;
-  /** A mark is being saved. */
-  marking: boolean;
 }
 
 function makeStyles({ colors, radius, spacing }: Palette) {
@@ -54,15 +52,7 @@ function makeStyles({ colors, radius, spacing }: Palette) {
   });
 }
 
-export const ChapterRow = memo(function ChapterRow({
-  saga,
-  chapter,
-  art,
-  dateLabel,
-  onPlay,
-  onMark,
-  marking,
-}: ChapterRowProps) {
+export const ChapterRow = memo(function ChapterRow({ saga, chapter, art, dateLabel, onPlay, onMark }: ChapterRowProps) {
   const t = useTexts();
   const { colors } = usePalette();
   const styles = usePaletteStyles(makeStyles);
@@ -117,7 +107,6 @@ export const ChapterRow = memo(function ChapterRow({
           watched={done}
           watchedLabel={t(COPY.watched)}
           markLabel={t(COPY.markWatched)}
-          disabled={marking}
           onPress={() => onMark(chapter, !done)}
         />
       </View>

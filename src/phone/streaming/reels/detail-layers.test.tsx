@@ -107,10 +107,8 @@ test('a rating stays open to be changed; taken back it closes, as with the back 
   await tap('Rate');
   await tap('I like it');
   await vi.waitFor(() => expect(ratings()).toMatchObject([{ call: 'POST rating/r1', body: { rating: 0 } }]));
-  await vi.waitFor(async () => {
-    await tap('I like it');
-    expect(ratings().at(-1)?.call).toBe('DELETE rating/r1');
-  });
+  await tap('I like it');
+  await vi.waitFor(() => expect(ratings().at(-1)?.call).toBe('DELETE rating/r1'));
   await gone('I like it');
   await tap('Rate');
   await shown('I like it');
@@ -165,6 +163,31 @@ test('a series opens on its chapters once somebody is in it, unless the viewer h
   });
 });
 
+test('marks and ratings count one after the other, however slow the service is', async () => {
+  let end = () => {};
+  const late = new Promise((resolve) => {
+    end = () => resolve(200);
+  });
+  const series = await open(SagaLayer, { 'GET sagasByIds/s1': [SERIES], PUT: late });
+  await series.show();
+  await tap('Episodes');
+  await shown('2. Tale 1.2');
+  const left = () => [...document.querySelectorAll<HTMLElement>('[aria-label="Mark as watched"]')];
+  for (const toggle of left()) await tap(toggle);
+  expect(left()).toEqual([]);
+  expect(series.calls().filter((call) => call.startsWith('PUT'))).toHaveLength(2);
+
+  unmount();
+  const film = await open(ReelLayer, { 'GET reelsByIds/r1': [FILM], POST: late });
+  await film.show();
+  await tap('Rate');
+  await tap('I like it');
+  await tap('I love it');
+  const chosen = () => document.querySelector('[aria-selected=true][aria-label^="I "]')?.getAttribute('aria-label');
+  expect(chosen()).toBe('I love it');
+  end();
+});
+
 test('a season that is marked stays, to take the mark back; a long one draws only what is near; the next visit begins with the default season', async () => {
   const { show, calls } = await open(SagaLayer, { 'GET sagasByIds/s1': [SERIES], PUT: 200, POST: 200 });
   const marks = () => calls().filter((call) => call.startsWith('PUT'));
@@ -173,10 +196,8 @@ test('a season that is marked stays, to take the mark back; a long one draws onl
   await tap('Episodes');
   await tap('Mark season as watched');
   await shown('S2 E1 Tale 2.1');
-  await vi.waitFor(async () => {
-    await tap('Season watched');
-    expect(marks()).toEqual(['PUT arcMark/s1/1/1', 'PUT arcMark/s1/1/0']);
-  });
+  await tap('Season watched');
+  await vi.waitFor(() => expect(marks()).toEqual(['PUT arcMark/s1/1/1', 'PUT arcMark/s1/1/0']));
   await shown('S1 E1 Tale 1.1');
   await tap('Season 1');
   await tap('Season 2');

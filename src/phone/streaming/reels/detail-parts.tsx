@@ -10,7 +10,6 @@ function makeStyles({ colors, spacing, typography }: Palette) {
   return StyleSheet.create({
     badges: { flexDirection: 'row', flexWrap: 'wrap', gap: spacing(1.5) },
     toggle: { flexDirection: 'row', alignItems: 'center', alignSelf: 'flex-start', gap: spacing(1.5) },
-    disabled: { opacity: 0.5 },
     facts: { gap: spacing(1) },
     fact: { lineHeight: 18 },
     bold: { fontWeight: '700' },
@@ -55,29 +54,20 @@ interface WatchToggleProps {
   markLabel: string;
   /** Of the icon. */
   size?: number;
-  disabled?: boolean;
 }
 
-export function WatchToggle({
-  watched,
-  onPress,
-  watchedLabel,
-  markLabel,
-  size = 16,
-  disabled = false,
-}: WatchToggleProps) {
+export function WatchToggle({ watched, onPress, watchedLabel, markLabel, size = 16 }: WatchToggleProps) {
   const { colors } = usePalette();
   const styles = usePaletteStyles(makeStyles);
   const ink = watched ? colors.primary : colors.textSecondary;
   const label = watched ? watchedLabel : markLabel;
   return (
     <Focusable
-      style={[styles.toggle, disabled && styles.disabled]}
+      style={styles.toggle}
       hitSlop={8}
-      disabled={disabled}
       accessibilityRole="switch"
       accessibilityLabel={label}
-      accessibilityState={{ checked: watched, disabled }}
+      accessibilityState={{ checked: watched }}
       onPress={onPress}
     >
       <Icon name="check" size={size} color={ink} />

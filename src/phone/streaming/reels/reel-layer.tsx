@@ -27,7 +27,7 @@ function ReelBody({ reel, onBack, onPlay }: { reel: ReelDetail } & Omit<TitleLay
   const styles = useDetailStyles();
   const { bottom } = useSafeAreaInsets();
   const languages = useLanguagesText(reel.languages);
-  const { mark, isPending } = useMarkReel(reel);
+  const { mark } = useMarkReel(reel);
   const target = reelPlayTarget(reel);
   const resume = reelResume(reel);
   const watched = reelWatched(reel);
@@ -53,7 +53,6 @@ function ReelBody({ reel, onBack, onPlay }: { reel: ReelDetail } & Omit<TitleLay
           watched={watched}
           watchedLabel={t(COPY.watched)}
           markLabel={t(COPY.markWatched)}
-          disabled={isPending}
           onPress={() => mark(!watched)}
         />
         <PlotFold plot={reel.facts.plot} />

@@ -55,7 +55,7 @@ function SagaBody({ saga, placeholder, onBack, onPlay }: SagaBodyProps) {
   const { bottom } = useSafeAreaInsets();
   const dates = useDateFormat(RELEASED);
   const dateLabel = useCallback((date: Date) => dates.format(date), [dates]);
-  const { mark, isPending: marking } = useMarkChapter(saga.id);
+  const { mark } = useMarkChapter(saga.id);
   const [tab, setTab] = useState<{ shown: SagaTab; settled: boolean }>({ shown: 'details', settled: false });
   const [picked, setPicked] = useState<number | null>(null);
   if (!tab.settled && opensOnChapters(saga, placeholder)) setTab({ shown: 'chapters', settled: true });
@@ -98,9 +98,9 @@ function SagaBody({ saga, placeholder, onBack, onPlay }: SagaBodyProps) {
   const art = backdropArt(saga.facts);
   const drawRow = useCallback(
     ({ item }: { item: Chapter }) => (
-      <ChapterRow saga={saga} chapter={item} art={art} dateLabel={dateLabel} marking={marking} {...rowWays} />
+      <ChapterRow saga={saga} chapter={item} art={art} dateLabel={dateLabel} {...rowWays} />
     ),
-    [saga, art, dateLabel, marking, rowWays],
+    [saga, art, dateLabel, rowWays],
   );
 
   return (
