@@ -214,14 +214,17 @@ test('a fault ends the lock: it can be tried again or left', async () => {
   expect(happened()).toContain('close');
 });
 
-test('the controls go by themselves while it plays, and a tap brings and hides them', async () => {
+test('the controls go by themselves while it plays, never from under a finger, and a tap brings and hides them', async () => {
   vi.useFakeTimers({ shouldAdvanceTime: true, toFake: ['setTimeout', 'clearTimeout'] });
   await play();
   await vi.advanceTimersByTimeAsync(CHROME_IDLE_MS);
   await vi.waitUntil(() => !isShown('Pause'));
   const screen = document.elementFromPoint(195, 150) as HTMLElement;
   await tap(screen);
-  await tap('Pause');
+  await vi.advanceTimersByTimeAsync(CHROME_IDLE_MS - 1000);
+  const finger = await drag('Pause', [0, 0], { lift: false });
+  await vi.advanceTimersByTimeAsync(1000);
+  finger.up();
   await vi.advanceTimersByTimeAsync(3 * CHROME_IDLE_MS);
   expect(isShown('Play')).toBe(true);
   await tap(screen);

@@ -251,6 +251,8 @@ export function Projector({
       style={styles.ground}
       onStartShouldSetResponderCapture={() => {
         if (!latched) nod.note();
+        // They don't go from under a finger.
+        if (visible) beat();
         return false;
       }}
     >

@@ -88,7 +88,14 @@ export default function ClipViewer({
     onFling?.({ uri: url, title: cameraName, cursorSeconds: play.time.now().position, isWatch: false });
 
   return (
-    <View style={styles.page}>
+    <View
+      style={styles.page}
+      onStartShouldSetResponderCapture={() => {
+        // The controls don't go from under a finger.
+        if (visible) beat();
+        return false;
+      }}
+    >
       {casting ? (
         flingNotice
       ) : (
