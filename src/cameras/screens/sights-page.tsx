@@ -6,6 +6,7 @@ import {
   Focusable,
   IconTile,
   type Palette,
+  PicturePalette,
   Spinner,
   StyledText,
   UnpluggedState,
@@ -220,11 +221,20 @@ const SightTile = memo(function SightTile({ sight, ordinal, width, lead, onOpen 
         >
           {`${twoDigits(ordinal)}  ${sight.name.toLocaleUpperCase()}`}
         </StyledText>
-        {record && !sleep && <StyledText variant="mono" color={colors.error} tKey={SIGHT_COPY.recording} />}
+        {record && !sleep && (
+          <PicturePalette>
+            <RecordMark />
+          </PicturePalette>
+        )}
       </View>
     </Focusable>
   );
 });
+
+function RecordMark() {
+  const { colors } = usePalette();
+  return <StyledText variant="mono" color={colors.error} tKey={SIGHT_COPY.recording} />;
+}
 
 function TileDot({ id, asleep }: { id: string; asleep: boolean }) {
   return <HealthDot tone={dotTone(useSightState(id), asleep)} />;

@@ -1,4 +1,4 @@
-import { focused, hold, mount, pause, press, rush } from '@browser/react-native/testing';
+import { focused, hold, mount, pause, press, rush, seek } from '@browser/react-native/testing';
 import { useSyncExternalStore } from 'react';
 import { BackHandler, Pressable, Text } from 'react-native';
 import { beforeEach, expect, test, vi } from 'vitest';
@@ -215,11 +215,14 @@ test('loading and faults have a way back, which focus finds', async () => {
   const page = await draw(FILM);
   // A film that begins at once flashes no sign of loading.
   expect(page.textContent).toBe('');
-  // A second press on Play, and a third as the way back comes up.
+  // A second press on Play, a third as the way back comes up, and one by whom it takes too long.
   await press('Enter');
   await vi.waitUntil(() => page.textContent);
   await press('Enter');
+  await pause(1000);
+  await press('Enter');
   expect(happened()).toBe('');
+  await pause(1000);
   await vi.waitUntil(() => focused() === 'Back');
   change({ phase: { kind: 'loading', slow: true } });
   await vi.waitUntil(() => page.textContent?.includes(texts.q9g6hxcj));
@@ -227,6 +230,15 @@ test('loading and faults have a way back, which focus finds', async () => {
   await vi.waitUntil(() => focused() === 'Retry');
   await press('Enter', 'ArrowRight', 'Enter', 'Escape');
   expect(happened()).toBe('retry, close, close');
+  change({ phase: { kind: 'ready' } });
+  await vi.waitUntil(() => focused() === 'Seek bar');
+  // A list that was open doesn't come up again with the picture.
+  await press('ArrowUp');
+  await seek('Sleep timer', 'ArrowRight');
+  await press('Enter');
+  await vi.waitUntil(() => focused() === 'Off');
+  change({ phase: { kind: 'fault', fault: { note: 'Gone', canRetry: true } } });
+  await vi.waitUntil(() => focused() === 'Retry');
   change({ phase: { kind: 'ready' } });
   await vi.waitUntil(() => focused() === 'Seek bar');
 });
@@ -272,8 +284,12 @@ test.each(['ready', 'loading'] as const)('a select on the heels of the arrow bel
   change({ live: true, phase: { kind, slow: false } });
   const picked: Showing[] = [];
   const page = await draw(STATION, { onShowing: (other) => picked.push(other), dial: drawDial });
-  if (kind === 'ready') await press('Escape');
-  else await vi.waitUntil(() => focused() === 'Back');
+  if (kind === 'ready') {
+    await press('Escape');
+  } else {
+    await pause(2000);
+    await vi.waitUntil(() => focused() === 'Back');
+  }
   await rush('ArrowRight', 'ArrowRight', 'Enter');
   await onDial();
   expect(happened()).toBe('');
@@ -301,6 +317,7 @@ test('the way back from a loading station leaves an open dial alone, and has foc
   await pause(700);
   expect(focused()).toBe('the dial');
   await press('Escape');
+  await pause(2000);
   await vi.waitUntil(() => focused() === 'Back');
   expect(happened()).toBe('');
 });

@@ -90,6 +90,8 @@ export default function ProjectorPage({
   const { phase, playing, setPlaying, framed, url, session } = player;
   const ready = phase.kind === 'ready';
   const fault = phase.kind === 'fault' ? phase.fault : undefined;
+  // Else the list would come up again by itself, over the picture that returns.
+  if (fault && open) setOpen(null);
   const picking = ready && open !== null;
   const station = showing.kind === 'station' ? showing : null;
   const dialed = Boolean(drawDial && onShowing && station);

@@ -19,6 +19,8 @@ const CARD_WIDTH = 900;
 const FAULT_ICON = 48;
 /** A playback that begins sooner shows no sign of loading. */
 const QUIET_MS = 400;
+/** A select that comes sooner was still meant for Play or "Retry", and must not lead out. */
+const EARLY_MS = 2000;
 
 function makeStyles({ colors, radius, spacing }: Palette) {
   return StyleSheet.create({
@@ -50,25 +52,34 @@ interface LoungeRecoveryProps {
 
 /** What the viewer sees while there is nothing to play, and after it failed. */
 export const LoungeRecovery = memo(function LoungeRecovery(props: LoungeRecoveryProps) {
-  const [quiet, setQuiet] = useState(!props.fault);
-  useEffect(() => {
-    if (!quiet) return undefined;
-    const timer = setTimeout(setQuiet, QUIET_MS, false);
-    return () => clearTimeout(timer);
-  }, [quiet]);
-  return quiet ? <KeyKeeper held={props.held} /> : <RecoveryPanel {...props} />;
+  const quiet = !useElapsed(QUIET_MS) && !props.fault;
+  const early = !useElapsed(EARLY_MS) && !props.fault;
+  return quiet ? <KeyKeeper held={props.held} /> : <RecoveryPanel {...props} early={early} />;
 });
+
+function useElapsed(ms: number): boolean {
+  const [elapsed, setElapsed] = useState(false);
+  useEffect(() => {
+    const timer = setTimeout(setElapsed, ms, true);
+    return () => clearTimeout(timer);
+  }, [ms]);
+  return elapsed;
+}
 
 /** Until the panel's keys take focus the page beneath must not have it, nor a second press on Play the way back. */
 function KeyKeeper({ held }: { held: boolean }) {
   return held ? null : <Focusable hasTVPreferredFocus ring={false} style={StyleSheet.absoluteFill} />;
 }
 
-function RecoveryPanel({ fault, slow = false, reportLine, held, onRetry, onBack }: LoungeRecoveryProps) {
+interface RecoveryPanelProps extends LoungeRecoveryProps {
+  early: boolean;
+}
+
+function RecoveryPanel({ fault, slow = false, reportLine, held, early, onRetry, onBack }: RecoveryPanelProps) {
   const t = useTexts();
   const { colors } = usePalette();
   const styles = usePaletteStyles(makeStyles);
-  const settled = useBlockFocusSettled();
+  const settled = useBlockFocusSettled() && !early;
   const retries = fault?.canRetry && onRetry;
   return (
     <View style={styles.layer}>

@@ -1,5 +1,15 @@
 /* The player as it runs in the application, down to the engine's view, which the test holds in its hands. */
-import { drawn, focused, mount, pause, press, seek, standby, unmount } from '@browser/react-native/testing';
+import {
+  drawn,
+  focused,
+  focusedElement,
+  mount,
+  pause,
+  press,
+  seek,
+  standby,
+  unmount,
+} from '@browser/react-native/testing';
 import { useImperativeHandle } from 'react';
 import { BackHandler, Pressable, Text } from 'react-native';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
@@ -9,6 +19,7 @@ import { DIAGNOSTICS_ROUTE } from '@/features/diagnostics/outposts';
 import { AUTO_LABEL } from '@/features/diagnostics/reports/auto';
 import type { SnagContext, SnagPanelProps } from '@/features/diagnostics/reports/snag.types';
 import { adoptLexicon, adoptTranslations, bootI18n, mediaHeld } from '@/foundation';
+import { isReadable } from '@/foundation/light-color';
 import { personaFromEnv } from '@/foundation/persona';
 import { ApproveModalHost } from '@/kit';
 import { PaletteProvider } from '@/kit/palette/palette';
@@ -188,6 +199,17 @@ test('a chapter plays with sound from its spot, and its end leads on to the next
   progress(LENGTH);
   engine.onEnd?.();
   expect(happened()).toBe('report 3600 finished, next chapter');
+});
+
+test('the key under the remote is seen over a picture in the accent’s own colour', async () => {
+  await play();
+  await press('ArrowUp');
+  const { backgroundColor, borderColor } = getComputedStyle(focusedElement() as Element);
+  const channels = (color: string) => (color.match(/[\d.]+/g) ?? []).map(Number);
+  const [accent, [red = 0, green = 0, blue = 0, cover = 1]] = [channels(borderColor), channels(backgroundColor)];
+  const hex = (parts: number[]) => `#${parts.map((part) => Math.round(part).toString(16).padStart(2, '0')).join('')}`;
+  const ground = [red, green, blue].map((part, at) => part * cover + (accent[at] ?? 0) * (1 - cover));
+  expect(isReadable(hex(accent.slice(0, 3)), hex(ground))).toBe(true);
 });
 
 test('another quality is another source below its rate, at the same place, and focus returns to its key', async () => {

@@ -35,6 +35,8 @@ function makeStyles({ colors, isTV, line, radius, space, spacing }: Palette) {
       borderRadius: radius.soft,
       backgroundColor: colors.mediaKey,
     },
+    // The picture beneath may have the accent's own colour, and its border would be lost in it.
+    keyLit: { backgroundColor: colors.mediaPlate },
     keyWide: { minWidth: spacing(28) },
     keyWithText: { paddingHorizontal: spacing(4), gap: spacing(2) },
     keyReversed: { flexDirection: 'row-reverse' },
@@ -135,6 +137,7 @@ export function LoungeMediaButton({
         disabled && styles.keyDisabled,
         style,
       ]}
+      focusedStyle={styles.keyLit}
     >
       <Icon name={icon} size={KEY_ICON} color={ink} cap="round" />
       {text ? (

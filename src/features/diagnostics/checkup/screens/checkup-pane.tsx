@@ -99,16 +99,18 @@ export function CheckupPane({ onFocus, onEntry, formats }: CheckupPaneProps) {
 function Stop({ onFocus, start = false, children }: { onFocus: () => void; start?: boolean; children: ReactNode }) {
   const styles = usePaletteStyles(makeStyles);
   return (
-    <Focusable onFocus={onFocus} style={start && styles.start}>
+    <Focusable onFocus={onFocus} style={[styles.stop, start && styles.start]}>
       {children}
     </Focusable>
   );
 }
 
-function makeStyles({ space }: Palette) {
+function makeStyles({ radius, space }: Palette) {
   return StyleSheet.create({
-    pane: { gap: space.lg, paddingBottom: space.xl },
+    pane: { gap: space.md, paddingBottom: space.xl },
     buttons: { flexDirection: 'row', gap: space.md },
+    // The ring keeps off the letters.
+    stop: { padding: space.sm, borderRadius: radius.soft },
     start: { alignSelf: 'flex-start' },
   });
 }
