@@ -67,3 +67,22 @@ test('a service that was dark for long and is back is found by the next key', as
   await expect.poll(() => banner.count()).toBe(0);
   await switchOff(tv);
 });
+
+test('the remote stays on "Retry" as long as the list fails', async () => {
+  const tv = await switchOn();
+  await tv.signIn();
+  await tv.reaches('Home');
+  await tv.service('troubles', { path: 'my-list/', status: 503 });
+  await tv.seeks('ArrowDown', 'My list');
+  await tv.press('Enter');
+  await tv.sees('Retry');
+  await tv.press('ArrowRight');
+  for (let tries = 0; tries < 2; tries++) {
+    await tv.reaches('Retry');
+    const asked = (await tv.received('my-list/')).length;
+    await tv.press('Enter');
+    await expect.poll(async () => (await tv.received('my-list/')).length).toBeGreaterThan(asked);
+  }
+  await tv.reaches('Retry');
+  await switchOff(tv);
+});

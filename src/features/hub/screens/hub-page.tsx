@@ -101,7 +101,11 @@ function HubFace({ hub, onHold, onGlimpses }: FaceProps) {
         <FaultNotice
           message={t(HOME_COPY.fault)}
           retryLabel={t(HOME_COPY.retry)}
-          onRetry={hub.retryRails}
+          onRetry={() => {
+            // The remote comes back to it when the page fails again.
+            entry[1]();
+            void hub.retryRails();
+          }}
           preferFocus={settled}
         />
       );

@@ -111,14 +111,14 @@ function PinStar({ station }: { station: Station }) {
   const t = useTexts();
   const { colors } = usePalette();
   const styles = usePaletteStyles(makeStyles);
-  const { pinned, busy, flip } = usePinControl(pinTarget(station));
+  const { pinned, flip } = usePinControl(pinTarget(station));
   return (
     <Focusable
       isTVSelectable={false}
       accessibilityRole="button"
       accessibilityLabel={t(TV_TEXT.unpin)}
       onPress={() => {
-        if (pinned && !busy) flip();
+        if (pinned) flip();
       }}
       style={styles.star}
     >
@@ -128,16 +128,8 @@ function PinStar({ station }: { station: Station }) {
 }
 
 function StationMenu({ station, title, onClose }: { station: Station; title: string; onClose: () => void }) {
-  const { busy, flip } = usePinControl(pinTarget(station));
-  return (
-    <StationHoldMenu
-      station={{ ...pinTarget(station), title }}
-      onClose={onClose}
-      onPin={() => {
-        if (!busy) flip();
-      }}
-    />
-  );
+  const { flip } = usePinControl(pinTarget(station));
+  return <StationHoldMenu station={{ ...pinTarget(station), title }} onClose={onClose} onPin={flip} />;
 }
 
 const makeStyles = ({ colors, line, radius, spacing, typography }: Palette) =>

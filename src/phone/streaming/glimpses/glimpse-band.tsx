@@ -11,7 +11,6 @@ interface GlimpseBandProps {
   landscape: boolean;
   insets: EdgeInsets;
   pinned: boolean;
-  pinBusy: boolean;
   seen: boolean;
   seenBusy: boolean;
   /** Stands beside the title. */
@@ -24,7 +23,7 @@ interface GlimpseBandProps {
 
 /** What the trailer is of, and what can be done with it. All but its controls leaves the touch to the page. */
 export const GlimpseBand = memo(function GlimpseBand(props: GlimpseBandProps) {
-  const { glimpse, landscape, insets, pinned, pinBusy, seen, seenBusy, cue, onPin, onSeen, onWatch, onDetails } = props;
+  const { glimpse, landscape, insets, pinned, seen, seenBusy, cue, onPin, onSeen, onWatch, onDetails } = props;
   const t = useTexts();
   const { colors, spacing } = usePalette();
   const styles = usePaletteStyles(makeStyles);
@@ -67,7 +66,6 @@ export const GlimpseBand = memo(function GlimpseBand(props: GlimpseBandProps) {
           icon={pinIcon(pinned)}
           accessibilityLabel={pinLabel(t, pinned)}
           variant="secondary"
-          disabled={pinBusy}
           onPress={onPin}
           style={[styles.button, share]}
         />

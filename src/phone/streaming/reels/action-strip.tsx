@@ -136,15 +136,9 @@ function ReelStashAction({ reel }: { reel: ReelDetail }) {
 
 function PinAction({ detail }: { detail: TitleRecord }) {
   const t = useTexts();
-  const { pinned, busy, flip } = useReelsPin(detail, notifyPinFailure);
+  const { pinned, flip } = useReelsPin(detail, notifyPinFailure);
   return (
-    <ActionButton
-      icon={pinned ? 'star' : 'star-outline'}
-      label={t(pinLabel(pinned))}
-      active={pinned}
-      disabled={busy}
-      onPress={flip}
-    />
+    <ActionButton icon={pinned ? 'star' : 'star-outline'} label={t(pinLabel(pinned))} active={pinned} onPress={flip} />
   );
 }
 

@@ -114,7 +114,11 @@ export default function PinsLoungePage({ onOpen, backGuard, onNested }: PinsLoun
           <FaultNotice
             message={t(PINS_COPY.loadFault)}
             retryLabel={t(PINS_COPY.retry)}
-            onRetry={retry}
+            onRetry={() => {
+              // The remote comes back to it when the list fails again.
+              entry[1]();
+              void retry();
+            }}
             preferFocus={settled}
           />
         );
