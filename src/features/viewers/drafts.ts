@@ -1,6 +1,6 @@
 import { keyFor } from '@/foundation';
 import { type BirthIssue, type BirthParts, joinBirth, juniorBirthIssue, splitBirth } from './birth';
-import type { Emblem, EmblemShelf, Viewer, ViewerKind, ViewerSettings } from './records.types';
+import type { Emblem, EmblemShelf, Viewer, ViewerKind } from './records.types';
 import { KEY, kindToWire } from './wire';
 
 /** Viewers that an account may hold. */
@@ -81,19 +81,6 @@ export function viewerPayload({ name, emblemId, kind, birth }: ViewerFacts): Wri
     [keyFor(KEY.emblemId)]: emblemId,
     type: kindToWire(kind),
     ...(born && { [keyFor(KEY.born)]: born }),
-  };
-}
-
-/** Settings are written whole. */
-export function settingsPayload(settings: Partial<ViewerSettings>): WriteBody {
-  return {
-    [keyFor(KEY.language)]: settings.language ?? null,
-    [keyFor(KEY.languages)]: settings.languages ?? null,
-    [keyFor(KEY.eventShelves)]: settings.eventShelves ?? null,
-    [keyFor(KEY.liveShelves)]: settings.liveShelves ?? null,
-    [keyFor(KEY.reelShelves)]: settings.reelShelves ?? null,
-    [keyFor(KEY.audioFilter)]: settings.audioFilter ?? false,
-    [keyFor(KEY.liveAutostart)]: settings.liveAutostart ?? false,
   };
 }
 

@@ -1,8 +1,8 @@
 import { isRecord, makeBell, StatusFault } from '@/foundation';
 import { createPersistedStore, SecondLook } from '@/state';
-import { settingsPayload } from './drafts';
 import { NO_PICKS, type PickStep, withPicks } from './pick-steps';
 import type { ViewerSettings } from './records.types';
+import { settingsPayload } from './wire';
 
 const SHELVES = ['reelShelves', 'liveShelves', 'eventShelves'] as const;
 const GONE = 404;

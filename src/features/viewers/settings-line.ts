@@ -1,9 +1,9 @@
 import { useCallback, useEffect, useMemo, useRef, useSyncExternalStore } from 'react';
 import { useLatest } from '@/foundation';
 import { roamPrefs, useActiveViewer, useApiAgent, useDeps, useQueryClient, useResend, type VisitLedger } from '@/state';
-import { settingsPayload } from './drafts';
 import { rosterQuery, rosterSettings, useStoreViewerSettings, useViewers } from './queries';
 import { type SettingsLine, type SettingsOwner, settingsDesk } from './settings-desk';
+import { settingsPayload } from './wire';
 
 /** From the last change to its write. */
 const SAVE_MS = 600;

@@ -1,5 +1,5 @@
 import * as z from 'zod/mini';
-import { isRecord, listIn, textIn, trimmedIn } from '@/foundation';
+import { isRecord, keyFor, listIn, textIn, trimmedIn } from '@/foundation';
 import type { Emblem, EmblemShelf, RecruitOffer, Viewer, ViewerKind, ViewerSettings } from './records.types';
 
 export const KEY = {
@@ -86,4 +86,17 @@ export function toEmblemShelf(row: Row): EmblemShelf | null {
   if (id === null) return null;
   const emblems = isRecord(row.avatars) ? listIn(row.avatars.data, readEmblem) : [];
   return { id, title: textIn(row.name) ?? '', weight: plainNumberIn(row.weight) ?? 0, emblems };
+}
+
+/** Settings are written whole. */
+export function settingsPayload(settings: Partial<ViewerSettings>): Record<string, unknown> {
+  return {
+    [keyFor(KEY.language)]: settings.language ?? null,
+    [keyFor(KEY.languages)]: settings.languages ?? null,
+    [keyFor(KEY.eventShelves)]: settings.eventShelves ?? null,
+    [keyFor(KEY.liveShelves)]: settings.liveShelves ?? null,
+    [keyFor(KEY.reelShelves)]: settings.reelShelves ?? null,
+    [keyFor(KEY.audioFilter)]: settings.audioFilter ?? false,
+    [keyFor(KEY.liveAutostart)]: settings.liveAutostart ?? false,
+  };
 }
