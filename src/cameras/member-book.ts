@@ -264,12 +264,21 @@ async function exchangeSettings(kit: MemberKit, username: string): Promise<boole
 }
 
 let exchange = Promise.resolve(true);
+let fault: unknown;
+
+/** Why the last exchange that failed did so. */
+export const memberSyncFault = (): unknown => fault;
 
 /**
  * Reads the member's settings from their backend and sends what was changed here; answers whether all went well. One
  * exchange at a time: an answer that came late would take back what the next one has sent.
  */
 export function syncMemberSettings(kit: MemberKit, username: string): Promise<boolean> {
-  exchange = exchange.then(() => exchangeSettings(kit, username)).catch(() => false);
+  exchange = exchange
+    .then(() => exchangeSettings(kit, username))
+    .catch((thrown) => {
+      fault = thrown;
+      return false;
+    });
   return exchange;
 }

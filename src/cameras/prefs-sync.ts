@@ -4,7 +4,7 @@ import { useLanguagePick } from '@/features/account/language-pick';
 import { useSignedInLocale } from '@/features/account/ui-locale';
 import { useResend } from '@/state';
 import { chooseSightsLanguage, useSightsLanguage, waitingPresses, watchSightChanges } from './ledger';
-import { syncMemberSettings } from './member-book';
+import { memberSyncFault, syncMemberSettings } from './member-book';
 import { useActiveMember, useMemberKit } from './member-hooks';
 
 const SETTINGS_PUSH_DELAY_MS = 1200;
@@ -21,7 +21,10 @@ export function useMemberLanguagePick() {
 function useSettingsExchange(): void {
   const kit = useMemberKit();
   const username = useActiveMember().account?.username ?? null;
-  const send = useResend(async () => username === null || syncMemberSettings(kit, username));
+  const send = useResend(async () => {
+    if (username === null || (await syncMemberSettings(kit, username))) return true;
+    throw memberSyncFault();
+  });
   useEffect(() => watchSightChanges(() => send(SETTINGS_PUSH_DELAY_MS)), [send]);
   useEffect(() => {
     const front = AppState.addEventListener('change', (state) => state === 'active' && send());
