@@ -44,7 +44,8 @@ interface FreezeWatch {
   progressed: boolean;
   /** Set while the picture counts as frozen. */
   frozenAt: number | null;
-  jolts: { to: number | null; count: number; at: number };
+  /** `playedSec` counts from the last one on. */
+  jolts: { to: number | null; count: number; at: number; playedSec: number };
   landing: Landing | null;
   tickAt: number | null;
   skippedLate: boolean;
@@ -84,7 +85,7 @@ interface FreezeStep {
   confirmed: boolean;
 }
 
-const NO_JOLTS: FreezeWatch['jolts'] = { to: null, count: 0, at: 0 };
+const NO_JOLTS: FreezeWatch['jolts'] = { to: null, count: 0, at: 0, playedSec: 0 };
 
 export function freezeWatch(movedAt: number): FreezeWatch {
   return {
@@ -120,7 +121,9 @@ export function freezeMoved(watch: FreezeWatch, pos: number, at: number, live: b
   if (pos < watch.pos) return { ...watch, pos };
   const gainedSec = (landing?.gainedSec ?? 0) + pos - watch.pos;
   if (landing && gainedSec < JOLT_LANDED_SEC) return { ...watch, pos, landing: { ...landing, gainedSec, at } };
-  const healed = (jolts.to !== null && pos > jolts.to + JOLT_HEALED_SEC) || (live && watch.frozenAt !== null);
+  const playedSec = jolts.playedSec + gainedSec;
+  // A live window takes its positions along, so there the play is added up. No jolt back repeats as much as it takes.
+  const healed = (live ? playedSec : pos - (jolts.to ?? pos)) > JOLT_HEALED_SEC;
   return {
     ...watch,
     pos,
@@ -128,7 +131,7 @@ export function freezeMoved(watch: FreezeWatch, pos: number, at: number, live: b
     progressed: true,
     frozenAt: null,
     landing: null,
-    jolts: healed ? NO_JOLTS : jolts,
+    jolts: healed ? NO_JOLTS : { ...jolts, playedSec },
   };
 }
 
@@ -248,7 +251,7 @@ function remedy(freeze: Freeze): Pick<FreezeStep, 'watch' | 'act'> {
   const { now, live, native, linkDown } = input;
   const to = native ? (live ? stationJoltTarget : joltTarget)(freeze) : null;
   if (to !== null) {
-    const jolts = { to, count: watch.jolts.count + 1, at: now };
+    const jolts = { to, count: watch.jolts.count + 1, at: now, playedSec: 0 };
     return { watch: { ...watch, jolts, landing: seekTo(to, now) }, act: { type: 'jolt', to } };
   }
   const relinkOk = relinkStep(input.relinkedAt, now) === 'relink';

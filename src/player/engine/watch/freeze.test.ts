@@ -160,6 +160,55 @@ test('a frozen station: back from the edge, a skip, a fresh link; then the secon
   expect(station.acts.slice(3)).toEqual(['26 vlc']);
 });
 
+/** A station that stands still at 106. Its window is 116 seconds long, so a jolt leads back to 96. */
+function frozenStation(bufferedSec?: number) {
+  const station = play({ live: true });
+  /** One position each second. */
+  const follow = (positions: number[]) => {
+    for (const pos of positions) {
+      station.onMoved(pos, 116, bufferedSec);
+      station.run(1);
+    }
+  };
+  follow([106]);
+  return { ...station, follow };
+}
+
+const from96 = (seconds: number, step = (second: number) => second) =>
+  Array.from({ length: seconds }, (_, second) => 96 + step(second));
+/** The window moves on every four seconds, and takes the positions along. */
+const onAir = (seconds: number) => from96(seconds, (second) => second % 4);
+
+test('a station that comes back to where it froze takes the next step, and not the first one again', () => {
+  const dry = frozenStation();
+  dry.run(7);
+  dry.follow(from96(11));
+  dry.run(20);
+  expect(dry.acts).toEqual(['8 jolt 96', '36 relink']);
+  const broken = frozenStation(115);
+  broken.run(2);
+  broken.follow(from96(11));
+  broken.run(4);
+  expect(broken.acts).toEqual(['3 jolt 96', '16 jolt 111']);
+});
+
+test('half a minute of play heals a station, and a pause doesn’t', () => {
+  const healed = frozenStation();
+  healed.run(7);
+  healed.follow(onAir(60));
+  healed.run(8);
+  expect(healed.acts).toEqual(['8 jolt 96', '75 jolt 96']);
+  const paused = frozenStation();
+  paused.run(7);
+  paused.follow(onAir(12));
+  paused.scene.running = false;
+  paused.run(300);
+  paused.scene.running = true;
+  paused.follow(onAir(12));
+  paused.run(18);
+  expect(paused.acts).toEqual(['8 jolt 96', '349 relink']);
+});
+
 test('one late look at a station is passed over, a second one counts', () => {
   const station = play({ live: true });
   station.onMoved(30, 60, 34);
