@@ -140,6 +140,8 @@ test('another device is removed, and a friend invited', async () => {
   await tv.reaches('Devices');
   await tv.press('Enter');
   await tv.sees('4 of 5');
+  // The remote is on this television, which nobody removes from here.
+  await tv.press('Enter');
   await tv.seeks('ArrowDown', 'Remove Tablet');
   await tv.press('Enter');
   await tv.reaches('Cancel');
