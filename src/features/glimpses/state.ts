@@ -85,7 +85,8 @@ export function useGlimpseRoll(filters: GlimpseFilters, enabled = true): Glimpse
     more: hasNextPage,
     moreFailed: isFetchNextPageError,
     loading: query.isPending && enabled && open,
-    failed: query.isError && empty,
+    // Also while it is asked for again: who pressed "Retry" keeps it.
+    failed: empty && query.isFetched && !query.isSuccess,
     fetchingMore: isFetchingNextPage,
     loadMore: useFetchMore(query),
     retry,

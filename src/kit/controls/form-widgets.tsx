@@ -26,6 +26,7 @@ function makeStyles({ colors, isTV, line, radius, spacing }: Palette) {
       marginRight: spacing(3),
       borderRadius: radius.round,
       backgroundColor: colors.surface,
+      ...border,
     },
     chipActive: { backgroundColor: colors.primary },
     pick: {

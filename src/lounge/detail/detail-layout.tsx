@@ -206,6 +206,7 @@ function RatingCell({
   if (!focusable) return <View style={styles.cell}>{icon}</View>;
   return (
     <Focusable
+      ring={false}
       {...follow}
       onPress={() => onPick(choice.key)}
       accessibilityRole="button"

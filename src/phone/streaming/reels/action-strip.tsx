@@ -36,7 +36,6 @@ function makeStyles({ colors, line, radius, spacing }: Palette) {
     // As wide as the widest, however large the text is, and nothing high.
     captions: { height: 0, overflow: 'hidden', opacity: 0 },
     steady: { maxWidth: '100%' },
-    disabled: { opacity: 0.5 },
     popover: { position: 'absolute', right: 0, bottom: '100%', width: POPOVER_WIDTH, alignItems: 'center' },
     levels: {
       flexDirection: 'row',
@@ -65,22 +64,20 @@ interface ActionButtonProps {
   /** In place of an icon. */
   glyph?: ReactNode;
   active?: boolean;
-  disabled?: boolean;
   /** All that the label may say: whichever it is, what lies around the button stays where it is. */
   captions?: string;
 }
 
-function ActionButton({ label, onPress, icon, glyph, active = false, disabled = false, captions }: ActionButtonProps) {
+function ActionButton({ label, onPress, icon, glyph, active = false, captions }: ActionButtonProps) {
   const { colors } = usePalette();
   const styles = usePaletteStyles(makeStyles);
   const ink = active ? colors.primary : colors.textPrimary;
   return (
     <Focusable
-      style={[styles.button, captions !== undefined && styles.steady, disabled && styles.disabled]}
-      disabled={disabled}
+      style={[styles.button, captions !== undefined && styles.steady]}
       accessibilityRole="button"
       accessibilityLabel={label}
-      accessibilityState={{ disabled, selected: active }}
+      accessibilityState={{ selected: active }}
       onPress={onPress}
     >
       {glyph ?? (icon ? <Icon name={icon} size={ICON} color={ink} /> : null)}
