@@ -38,9 +38,4 @@ export class SecondLook<Write> {
       });
     }, LOOK_MS);
   }
-
-  forget(): void {
-    this.#timers.clear(this.#timer);
-    this.#writes = [];
-  }
 }

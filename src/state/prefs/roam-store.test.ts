@@ -103,6 +103,38 @@ test('values changed on both sides wait for the user, who keeps some and takes o
   expect(await store.sync()).toBe('clash');
   expect(await store.resolveClashes()).toBe('ok');
   expect([store.viewer().seekStepSec, store.clashes()]).toEqual([50, []]);
+
+  service.doc = viewer({ ...agreed, seekStepSec: 30 });
+  store.patchViewer({ seekStepSec: 35 });
+  expect(await store.sync()).toBe('clash');
+  service.broken = true;
+  expect(await store.resolveClashes({ 'viewers/default/seekStepSec': 'mine' })).toBe('error');
+  service.broken = false;
+  await tick(800);
+  expect(service.doc).toEqual(viewer({ ...agreed, seekStepSec: 35 }));
+});
+
+test('a choice stands when its write is lost, or only the answer, and nobody is asked about it', async () => {
+  const { store, service } = await openStore({});
+  const { put } = service;
+  const lose = async () => {
+    throw new Error('down');
+  };
+  service.put = lose;
+  // No subtitles, which isn't the same as none chosen.
+  store.patchViewer({ scriptLanguage: null });
+  expect(await store.sync()).toBe('error');
+  service.put = put;
+  expect(await store.sync()).toBe('ok');
+  expect([store.viewer().scriptLanguage, service.doc]).toEqual([null, viewer({ scriptLanguage: null })]);
+
+  service.put = (doc) => put(doc).then(lose);
+  store.patchViewer({ seekStepSec: 20 });
+  expect(await store.sync()).toBe('error');
+  service.put = put;
+  store.patchViewer({ seekStepSec: 30 });
+  expect(await store.sync()).toBe('ok');
+  expect(service.doc).toEqual(viewer({ scriptLanguage: null, seekStepSec: 30 }));
 });
 
 test('an edit made during an exchange survives it and follows', async () => {
@@ -169,6 +201,7 @@ test('a late answer for one account never reaches the next one, nor holds up its
   expect(store.viewer()).toMatchObject(own);
   answer();
   expect([await word, await resetting]).toEqual(['idle', 'idle']);
+  expect(service.puts).toEqual([EMPTY_ROAM]);
   expect(store.viewer()).toMatchObject(own);
   expect(kept().ann).toBeDefined();
   expect((await store.globalFor('nobody')).saveLogin).toBe(true);
@@ -183,6 +216,11 @@ test('after a switch of viewer the values settle with a fresh exchange, or witho
   expect(store.settled()).toBe(false);
   await tick(1);
   expect(store.settled()).toBe(true);
+  store.pickViewer(4);
+  store.link(null);
+  store.pickViewer(5);
+  await tick(3000);
+  expect(store.settled()).toBe(true);
 
   const quick = await openStore({ service: fakeService(viewer({ hubPage: 'recent' }, '4')) });
   quick.store.pickViewer(4);
@@ -193,14 +231,18 @@ test('after a switch of viewer the values settle with a fresh exchange, or witho
 test('readers get the same objects while no value changed', async () => {
   const { store, service } = await openStore({ stored: {}, device: 'tv' });
   store.patchViewer({ reelsTabOrder: ['channels'], scriptSize: 20 });
-  const [shown, global] = [store.viewer(), store.global()];
+  const [shown, global, clashes] = [store.viewer(), store.global(), store.clashes()];
   service.doc = cleanRoamDoc({ global: { saveLogin: false } });
   expect(await store.sync()).toBe('ok');
   expect(store.viewer()).toBe(shown);
+  expect(store.clashes()).toBe(clashes);
   expect(store.global()).not.toBe(global);
   store.patchViewer({ rollOn: false });
   expect(store.viewer().reelsTabOrder).toBe(shown.reelsTabOrder);
   expect(store.viewer()).toMatchObject({ scriptSize: 20, scriptSizes: { tv: 20 } });
+  const others = store.viewer('3');
+  store.setDevice('phone');
+  expect([store.viewer('3') === others, store.viewer().scriptSize]).toEqual([true, 18]);
 });
 
 test('removing a viewer and resetting reach the service, at once or with the next exchange', async () => {
@@ -224,6 +266,27 @@ test('removing a viewer and resetting reach the service, at once or with the nex
   service.doc = before;
   await tick(3000);
   expect(service.doc).toEqual(EMPTY_ROAM);
+});
+
+test.each([
+  ['nothing', {}, []],
+  ['only what was chosen since', { seekStepSec: 20 }, [viewer({ seekStepSec: 20 }, '3')]],
+])('after a reset that waited for an exchange %s is sent', async (_, since, sent) => {
+  const { store, service } = await openStore({ service: fakeService(viewer({ rollOn: false }, '3')) });
+  service.doc = viewer({ rollOn: false, hubPage: 'recent' }, '3');
+  const answer = service.hold();
+  void store.sync();
+  const resetting = store.resetToDefaults();
+  await tick();
+  store.pickViewer(3);
+  store.patchViewer(since);
+  answer();
+  const answerNext = service.hold();
+  expect(await resetting).toBe('ok');
+  answerNext();
+  await tick(10_000);
+  expect(store.viewer()).toMatchObject({ rollOn: true, hubPage: 'home', ...since });
+  expect(service.puts).toEqual([EMPTY_ROAM, ...sent]);
 });
 
 test('entries of the older player store move, and go there only once they are stored here', async () => {
