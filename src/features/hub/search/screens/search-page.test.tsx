@@ -1,6 +1,6 @@
 import { focused, hold, mount, pause, press, seek, type } from '@browser/react-native/testing';
 import { beforeEach, expect, test, vi } from 'vitest';
-import { filmsBench } from '@/features/reels/screens/bench.rig';
+import { filmsBench, later } from '@/features/reels/screens/bench.rig';
 import { adoptTranslations, bootI18n } from '@/foundation';
 import { type BackGuard, FIND_DISMISS_MS } from '@/lounge';
 import { roamPrefs } from '@/state';
@@ -185,12 +185,20 @@ test.each([
   expect(searches()).toHaveLength(3);
 });
 
-test('a search that failed says so, and its retry brings the results while the page stays', async () => {
-  const { show, answers } = searching({ 'GET findAll': 402 });
+test('a search that failed says so, and its retry keeps the remote until it brings the results', async () => {
+  const { show, answers, searches } = searching({ 'GET findAll': 402 });
   const place = await show();
   await find('light');
   await vi.waitFor(() => expect(place.textContent).toContain(search.qcfbsobb));
   await goTo('Retry', 'ArrowDown');
+  const slow = later();
+  answers['GET findAll'] = slow.answer;
+  await press('Enter');
+  await vi.waitFor(() => expect(searches().length).toBeGreaterThan(1));
+  await pause(100);
+  slow.give(402);
+  await pause(200);
+  expect(focused()).toBe('Retry');
   answers['GET findAll'] = FOUND;
   await press('Enter');
   await lands('Film 1');

@@ -49,6 +49,9 @@ export default function FindLoungePage({ call, backGuard, onNested, onOpen }: Fi
     }, [groups, query, filters, chip, active, isLoading, isError]),
   );
 
+  // Of the same moment as the view: a search that has failed again keeps its notice, and the remote on it.
+  const fetching = useDeferredValue(isFetching);
+
   const remote = useFindRemote();
   const { panelOpened, retried } = remote;
   const [panelOpen, setPanelOpen] = useState(false);
@@ -95,7 +98,7 @@ export default function FindLoungePage({ call, backGuard, onNested, onOpen }: Fi
         <AnchoredLoungePage>
           <FindResults
             view={view}
-            isFetching={isFetching}
+            isFetching={fetching}
             onRetry={tryAgain}
             canShowMore={canShowMore}
             isShowingMore={isShowingMore}
