@@ -148,8 +148,7 @@ const climbs = (route: string) => /(^|\/)(\.|%2e){1,2}(\/|$)/i.test(route);
 /** Carries every request to the service. */
 export class WireAgent {
   readonly hostBook: HostBook;
-  readonly denials: Denials;
-  readonly #kit: Omit<WireAgentOptions, 'hostBook' | 'denials'> & { line: WireLine; notifier: FaultNotifier };
+  readonly #kit: Omit<WireAgentOptions, 'hostBook'> & { line: WireLine; notifier: FaultNotifier; denials: Denials };
 
   constructor({
     hostBook,
@@ -159,15 +158,14 @@ export class WireAgent {
     ...kit
   }: WireAgentOptions) {
     this.hostBook = hostBook;
-    this.denials = denials;
-    this.#kit = { ...kit, line, notifier };
+    this.#kit = { ...kit, line, notifier, denials };
   }
 
   /** A copy that speaks for one viewer. */
   asViewer(viewer: number | null): WireAgent {
-    const { hostBook, denials } = this;
+    const { hostBook } = this;
     const { caller } = this.#kit;
-    return new WireAgent({ ...this.#kit, hostBook, denials, caller: () => ({ ...caller(), viewer }) });
+    return new WireAgent({ ...this.#kit, hostBook, caller: () => ({ ...caller(), viewer }) });
   }
 
   async pullRows<Wire extends z.ZodMiniType, Into>(call: ReadCall<Wire, Into>): Promise<Into[]> {
@@ -250,16 +248,15 @@ export class WireAgent {
       const sentAt = Date.now();
       const reply = await this.#kit.line.ship({ method, url, headers, body, waitMs: this.waitFor(method) });
       const traced = { method, url, sent: body };
-      const signIn = headers[WireHeader.auth];
       if (reply.ok) {
-        this.denials.accepted(kind, signIn);
+        this.#kit.denials.accepted(kind);
         noteHostDate(reply.header('date'), sentAt, Date.now(), reply.header('age'));
         return { reply: await this.#jsonOf(reply, traced), url };
       }
       const fault = await this.#faultOf(reply, traced);
       if (fault instanceof DeniedFault && !bare) {
-        if (attempt > 0) this.denials.inVain(kind);
-        else if (await this.#renewAfter(kind, signIn)) continue;
+        if (attempt > 0) this.#kit.denials.inVain(kind);
+        else if (await this.#renewAfter(kind, headers[WireHeader.auth])) continue;
       }
       if (!isSilentFault(fault)) this.#report(fault, method, url, { status: `${fault.status}` });
       throw fault;
@@ -268,11 +265,11 @@ export class WireAgent {
 
   /** Another call may have renewed the sign-in, or closed it, while this one was on its way. */
   async #renewAfter(kind: string, sent: string | undefined): Promise<boolean> {
-    const { caller, signInAgain } = this.#kit;
+    const { caller, signInAgain, denials } = this.#kit;
     if (!signInAgain) return false;
     const now = caller().authHeader || undefined;
     if (now !== sent) return now !== undefined;
-    return this.denials.mayHaveEnded(kind, sent) && signInAgain();
+    return denials.mayHaveEnded(kind) && signInAgain();
   }
 
   #rowsOf<Wire extends z.ZodMiniType, Into>(reply: unknown, { route, wire, into }: ReadCall<Wire, Into>): Into[] {

@@ -3,8 +3,8 @@ import { spreadOut } from '../spread-out';
 
 /** Skews up to this size are taken as none. */
 export const HOST_SKEW_FLOOR_MS = 30_000;
-/** A service that asks for more is mistaken. */
-const LONGEST_REST_MS = 60 * 60_000;
+/** Ten minutes once spread out. A service that asks for more is often back long before, and a screen waits for it. */
+const LONGEST_REST_MS = 400_000;
 
 let skewMs = 0;
 

@@ -46,7 +46,6 @@ export function attachQueryCare(services: Deps, inputs: QueryCareInputs): () => 
     batchQueryNotices(),
     attachQueryReach(queryClient, reach),
     attachUnpluggedProbe({ ...reach, watchKeys, probe: probeReach }),
-    watchKeys(client.denials.hope),
     attachMemoryRelief(queryClient, { pressure, clearImages }),
     attachQuerySnapshot(queryClient, session, { shelf }),
     attachForegroundCheck(queryClient, {

@@ -53,9 +53,9 @@ test('a list whose next page fails is asked for that page ever more seldom, and 
 });
 
 test.each([
-  ['in seconds', '600', [0, 5, 605]],
-  ['until a time by its own clock', 'Wed, 25 Dec 2030 08:10:00 GMT', [0, 5, 605]],
-  ['for a year', `${365 * 86_400}`, [0, 5, 3605]],
+  ['in seconds', '300', [0, 5, 305]],
+  ['until a time by its own clock', 'Wed, 25 Dec 2030 08:05:00 GMT', [0, 5, 305]],
+  ['for a year', `${365 * 86_400}`, [0, 5, 405]],
   ['in words', 'later', [0, 1, 5, 6, 11, 12]],
 ])('a service that wants to be left alone %s is, but for what the viewer asks', async (_, said, times) => {
   const asked: number[] = [];
