@@ -12,6 +12,8 @@ const JOLT_MIN_AHEAD_SEC = 2;
 const JOLT_STEPS_SEC = [1, 5] as const;
 /** Play beyond the last jolt after which the jolts begin anew. */
 const JOLT_HEALED_SEC = 30;
+/** The same on a live stream, beyond what had been seen before it froze. */
+const STATION_HEALED_SEC = 5;
 const JOLT_LANDED_SEC = 1;
 /** How far behind the end of its window a live playback is safe. */
 export const STATION_BACKOFF_SEC = 20;
@@ -44,8 +46,8 @@ interface FreezeWatch {
   progressed: boolean;
   /** Set while the picture counts as frozen. */
   frozenAt: number | null;
-  /** `playedSec` counts from the last one on. */
-  jolts: { to: number | null; count: number; at: number; playedSec: number };
+  /** `freshSec` is the play since the last one, without what a jolt back only repeats. */
+  jolts: { to: number | null; count: number; at: number; freshSec: number };
   landing: Landing | null;
   tickAt: number | null;
   skippedLate: boolean;
@@ -85,7 +87,7 @@ interface FreezeStep {
   confirmed: boolean;
 }
 
-const NO_JOLTS: FreezeWatch['jolts'] = { to: null, count: 0, at: 0, playedSec: 0 };
+const NO_JOLTS: FreezeWatch['jolts'] = { to: null, count: 0, at: 0, freshSec: 0 };
 
 export function freezeWatch(movedAt: number): FreezeWatch {
   return {
@@ -121,9 +123,9 @@ export function freezeMoved(watch: FreezeWatch, pos: number, at: number, live: b
   if (pos < watch.pos) return { ...watch, pos };
   const gainedSec = (landing?.gainedSec ?? 0) + pos - watch.pos;
   if (landing && gainedSec < JOLT_LANDED_SEC) return { ...watch, pos, landing: { ...landing, gainedSec, at } };
-  const playedSec = jolts.playedSec + gainedSec;
-  // A live window takes its positions along, so there the play is added up. No jolt back repeats as much as it takes.
-  const healed = (live ? playedSec : pos - (jolts.to ?? pos)) > JOLT_HEALED_SEC;
+  // A live window takes its positions along, so there the play is added up.
+  const freshSec = jolts.freshSec + gainedSec;
+  const healed = live ? freshSec > STATION_HEALED_SEC : jolts.to !== null && pos > jolts.to + JOLT_HEALED_SEC;
   return {
     ...watch,
     pos,
@@ -131,7 +133,7 @@ export function freezeMoved(watch: FreezeWatch, pos: number, at: number, live: b
     progressed: true,
     frozenAt: null,
     landing: null,
-    jolts: healed ? NO_JOLTS : { ...jolts, playedSec },
+    jolts: healed ? NO_JOLTS : { ...jolts, freshSec },
   };
 }
 
@@ -251,7 +253,7 @@ function remedy(freeze: Freeze): Pick<FreezeStep, 'watch' | 'act'> {
   const { now, live, native, linkDown } = input;
   const to = native ? (live ? stationJoltTarget : joltTarget)(freeze) : null;
   if (to !== null) {
-    const jolts = { to, count: watch.jolts.count + 1, at: now, playedSec: 0 };
+    const jolts = { to, count: watch.jolts.count + 1, at: now, freshSec: Math.min(0, to - input.pos) };
     return { watch: { ...watch, jolts, landing: seekTo(to, now) }, act: { type: 'jolt', to } };
   }
   const relinkOk = relinkStep(input.relinkedAt, now) === 'relink';

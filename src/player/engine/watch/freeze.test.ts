@@ -192,21 +192,21 @@ test('a station that comes back to where it froze takes the next step, and not t
   expect(broken.acts).toEqual(['3 jolt 96', '16 jolt 111']);
 });
 
-test('half a minute of play heals a station, and a pause doesn’t', () => {
+test('a station that plays on beyond where it froze is healed; a pause on the way there changes nothing', () => {
   const healed = frozenStation();
   healed.run(7);
-  healed.follow(onAir(60));
+  healed.follow(onAir(24));
   healed.run(8);
-  expect(healed.acts).toEqual(['8 jolt 96', '75 jolt 96']);
+  expect(healed.acts).toEqual(['8 jolt 96', '39 jolt 96']);
   const paused = frozenStation();
   paused.run(7);
-  paused.follow(onAir(12));
+  paused.follow(onAir(8));
   paused.scene.running = false;
   paused.run(300);
   paused.scene.running = true;
-  paused.follow(onAir(12));
+  paused.follow(onAir(8));
   paused.run(18);
-  expect(paused.acts).toEqual(['8 jolt 96', '349 relink']);
+  expect(paused.acts).toEqual(['8 jolt 96', '341 relink']);
 });
 
 test('one late look at a station is passed over, a second one counts', () => {
