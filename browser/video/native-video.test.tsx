@@ -65,13 +65,13 @@ test('a film starts at its second with its headers, tells what it offers once th
   expect(engine.last('buffer')).toEqual({ isBuffering: false });
   expect(engine.last('load')).toMatchObject({
     naturalSize: { width: 640, height: 360 },
-    // It plays on until the page has heard of it.
-    currentTime: expect.closeTo(9, 0),
     duration: expect.closeTo(3 * PIECE_S, 1),
     audioTracks: [{ language: 'en', selected: true }, { language: 'fr' }],
     textTracks: [{ language: 'en' }, { language: 'es' }],
     videoTracks: [{ height: 360 }, { height: 720, bitrate: 900_000 }],
   });
+  // It plays on until the page has heard of it.
+  expect(engine.last('load')?.currentTime).toBeGreaterThanOrEqual(9);
   expect(pieces()).not.toContain('v360/0.m4s');
   for (const { headers: sent } of asked) expect(sent).toEqual({ 'X-Client-Engine': 'exoplayer/1' });
 
@@ -274,6 +274,29 @@ test('a pause by the browser itself is told and lasts, unless nobody takes it fo
   await vi.waitFor(() => expect(engine.video.paused).toBe(false), { timeout: 1000 });
 });
 
+test('a call right after a short sound from elsewhere holds the film too', async () => {
+  hurry(4);
+  host(film(30));
+  const told: boolean[] = [];
+  const { video, hears } = await watch({ rate: 1, onPlaybackStateChanged: ({ isPlaying }) => told.push(isPlaying) });
+  const pauseFromOutside = () =>
+    new Promise((done) => {
+      video.addEventListener('pause', done, { once: true });
+      video.pause();
+    });
+  await hears('progress');
+  await pauseFromOutside();
+  await video.play();
+  // Longer than the first pause would have lasted.
+  const resumed = video.currentTime;
+  await vi.waitFor(() => expect(video.currentTime).toBeGreaterThan(resumed + 1));
+  await pauseFromOutside();
+  expect(told.at(-1)).toBe(false);
+  video.dispatchEvent(new Event('progress'));
+  expect(video.paused).toBe(true);
+  await vi.waitFor(() => expect(video.paused).toBe(false));
+});
+
 test('a server that fails for a while is asked again as long as there is something to watch, and after a seek', async () => {
   const server = { up: false };
   const { '([\\w-]+)/(\\d+).m4s': deliver, ...others } = film(12);
@@ -291,6 +314,31 @@ test('a server that fails for a while is asked again as long as there is somethi
   await engine.change({ rate: 4 });
   await engine.hears('end');
   expect(engine.names()).not.toContain('error');
+});
+
+test('a server that comes back with half of its pieces is asked on, even by a slow television', async () => {
+  hurry(4);
+  const { appendBuffer } = SourceBuffer.prototype;
+  vi.spyOn(SourceBuffer.prototype, 'appendBuffer').mockImplementation(function (this: SourceBuffer, bytes) {
+    setTimeout(() => appendBuffer.call(this, bytes), 400);
+  });
+  const server = { pictures: false, sound: false };
+  const { '([\\w-]+)/(\\d+).m4s': deliver, ...others } = film(5);
+  host({
+    ...others,
+    '([\\w-]+)/([0-2]).m4s': deliver,
+    '(v\\w+)/([34]).m4s': (track, place) => (server.pictures ? deliver(track, place) : 503),
+    '(a-en)/([34]).m4s': (track, place) => {
+      if (server.sound) return deliver(track, place);
+      server.sound = server.pictures;
+      return 503;
+    },
+  });
+  const engine = await watch();
+  // By then it isn't the stream library that asks again.
+  await vi.waitFor(() => expect(pieces().filter((path) => path === 'a-en/3.m4s').length).toBeGreaterThan(8));
+  server.pictures = true;
+  await engine.hears('end');
 });
 
 test('a server that fails for good ends what it plays once nothing is left to watch', async () => {
