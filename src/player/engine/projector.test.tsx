@@ -1,4 +1,5 @@
 import { mount } from '@browser/react-native/testing';
+import { useImperativeHandle } from 'react';
 import { beforeEach, expect, test, vi } from 'vitest';
 import type { NativeVideoProps, VlcVideoProps } from '@/device';
 import { installDevice } from '@/device';
@@ -26,10 +27,11 @@ let player: ProjectorState;
 let draws = 0;
 let links = 0;
 let answer: () => Promise<string | null>;
-const sought: number[] = [];
+let seek: (sec: number) => void;
 
 function Native(props: NativeVideoProps) {
   native = props;
+  useImperativeHandle(props.ref, () => ({ seek: (sec) => seek(sec), enterPictureInPicture: () => {} }));
   return null;
 }
 function Vlc(props: VlcVideoProps) {
@@ -48,11 +50,11 @@ const services = {
 
 beforeEach(() => {
   installDevice(fakeDevice({ video: { Native, Vlc } }));
-  adoptLexicon({ endpoints: { zema3kflmy: 'trailer' } });
+  adoptLexicon({ endpoints: { zema3kflmy: 'trailer', ze86j647iv: 'channel' } });
   queryClient.clear();
   draws = 0;
   links = 0;
-  sought.length = 0;
+  seek = () => {};
   answer = async () => `https://x.test/${++links}.mp4`;
 });
 
@@ -73,6 +75,7 @@ function Player({ showing }: { showing: Showing }) {
       onFail={player.onFail}
       vlcOnError={player.vlcOnError}
       onFirstFrame={player.onFirstFrame}
+      onWatch={player.onWatch}
     />
   );
 }
@@ -177,6 +180,26 @@ test('what ended in a message begins again where it was once its server answers,
   fail();
   await vi.waitUntil(() => player.phase.kind === 'fault');
   expect(await wait(2)).toBe(120);
+  vi.useRealTimers();
+});
+
+test('a channel whose last seconds only come again gets a fresh link', async () => {
+  vi.useFakeTimers({
+    shouldAdvanceTime: true,
+    toFake: ['setTimeout', 'clearTimeout', 'setInterval', 'clearInterval', 'Date'],
+  });
+  installDevice(fakeDevice({ video: { Native, Vlc }, send: async () => fakeReply(200) }));
+  await draw({ kind: 'station', stationId: 1, title: 'Channel' });
+  let at = 100;
+  seek = (sec) => {
+    at = sec;
+  };
+  for (let second = 0; second < 120 && links === 1 && player.phase.kind !== 'fault'; second++) {
+    at = Math.min(at + 1, 106);
+    native.onProgress?.({ currentTime: at, seekableDuration: 116, playableDuration: 106 });
+    await vi.advanceTimersByTimeAsync(1000);
+  }
+  expect(links).toBe(2);
   vi.useRealTimers();
 });
 
