@@ -214,7 +214,7 @@ test('a service that refuses new sign-ins too is given another now and then, one
   await agent.pullRows({ ...FILMS, route: 'series' }).catch(() => {});
   expect(signIns).toBe(1);
   // Whoever looks at a fault waits half a minute at most, however long it has lasted.
-  await watch(62);
+  expect(await watch(60)).toBe(120);
   refuses = () => false;
   ended = card.authHeader ?? '';
   vi.advanceTimersByTime(20_000);
