@@ -112,9 +112,9 @@ beforeEach(async () => {
   exit.mockClear();
   await mount(services.around(<PassLoungeHost onSignout={() => {}} />));
   await reaches(HOME);
-  // A press in the very moment in which the section comes may lead above its cards.
+  // A press in the very moment in which the section comes may lead above its cards, or to the second one.
   await vi.waitFor(async () => {
-    await press('ArrowLeft', 'ArrowRight');
+    await press('ArrowLeft', 'ArrowLeft', 'ArrowRight');
     expect(focused()).toBe('First');
   });
 });
