@@ -26,6 +26,7 @@ function makeStyles({ colors, isTV, line, radius, spacing }: Palette) {
       marginRight: spacing(3),
       borderRadius: radius.round,
       backgroundColor: colors.surface,
+      // Never coloured here: a chip that is chosen has the same colour, so focus draws a ring around it.
       ...border,
     },
     chipActive: { backgroundColor: colors.primary },
