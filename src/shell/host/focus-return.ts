@@ -26,8 +26,9 @@ export function usePageReturn(places: FocusPlaces, away: RefObject<boolean>) {
 
   const closes = useCallback(() => {
     closing.current = true;
+    places.comesBack();
     arm();
-  }, [arm]);
+  }, [arm, places]);
   /**
    * Belongs into an effect of the host, after those of what lies below: by then it offers the card that the viewer came
    * from. Left to the page's own memory, focus would first stand a quarter of a second elsewhere. A card that stands in
