@@ -5,7 +5,7 @@ import { roamPrefs } from './roam-store';
 import { REELS_TAB_IDS, STATIONS_TAB_IDS, startSections, type TabOrderField } from './tab-order';
 
 type StartLayout = 'tv' | 'phone';
-type StartTab = 'hub' | 'reels' | 'stations' | 'pins';
+export type StartTab = 'hub' | 'reels' | 'stations' | 'pins';
 type StartPins = 'reel' | 'saga' | 'fixture' | 'station' | 'all';
 
 /** Where the application goes first. */
