@@ -108,13 +108,14 @@ function useWatching(playing: boolean) {
         leftAt.current ??= Date.now();
         return;
       }
+      noteNod(clock, Date.now());
       const left = leftAt.current;
       leftAt.current = null;
       // While the question is up, its answer wakes the tiles.
       if (left !== null && askedAt.current === null) rouse(returnReloads(left, Date.now()));
     });
     return () => listener.remove();
-  }, [rouse]);
+  }, [clock, rouse]);
 
   const watches = prefs.nodCheck && playing && front && !asking;
   useEffect(() => {
