@@ -16,6 +16,7 @@ export const VOLATILE_HEADS: readonly string[] = [
   'fixtures-live-sport',
   'fixtures-spotlight',
   'fixtures-live-find',
+  'bulletins',
 ];
 
 export type ForegroundOutcome = 'offline' | 'member' | 'closed' | 'failed' | 'renewed' | 'revalidated';
