@@ -84,14 +84,22 @@ const draw = (props: Partial<ProjectorProps> = {}) =>
     ),
   );
 
-/** The picture shows, at 100 of 1000 seconds. */
-async function start(props?: Partial<ProjectorProps>): Promise<void> {
+async function load(props?: Partial<ProjectorProps>): Promise<void> {
   await draw(props);
   await vi.waitUntil(() => engine?.source.uri === LINK);
+}
+
+/** The picture shows, at 100 of 1000 seconds. */
+async function begin(): Promise<void> {
   engine?.onLoad?.({ currentTime: 0, duration: LENGTH });
   engine?.onReadyForDisplay?.();
   progress(100);
   await shown('Pause');
+}
+
+async function start(props?: Partial<ProjectorProps>): Promise<void> {
+  await load(props);
+  await begin();
 }
 
 async function play(props?: Partial<ProjectorProps>): Promise<void> {
@@ -101,6 +109,16 @@ async function play(props?: Partial<ProjectorProps>): Promise<void> {
   await drawn();
   happened();
 }
+
+test('a finger that is on the way out as the first picture comes still leaves', async () => {
+  await load();
+  const finger = await drag('Back', [0, 0], { lift: false });
+  await begin();
+  happened();
+  finger.up();
+  await drawn();
+  expect(happened()).toBe('close');
+});
 
 test('while it plays, time moves the seek bar and draws nothing else', async () => {
   vi.useFakeTimers({ shouldAdvanceTime: true, toFake: ['setTimeout', 'clearTimeout'] });

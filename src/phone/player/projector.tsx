@@ -130,6 +130,7 @@ export function Projector({
   const fault = phase.kind === 'fault' ? phase.fault : undefined;
   const mounted = url !== null && !fault && !casting;
   const external = routed && mounted;
+  const loading = phase.kind === 'loading' && !casting && !inWindow;
   const picking = ready && !casting && open !== null;
   const landing = useSeekLanding(player);
 
@@ -243,7 +244,7 @@ export function Projector({
     ready &&
     mounted &&
     pipOffered({ supported: PIP_SUPPORTED, engine: player.engine ?? 'native', airplay: external, cast: casting });
-  const flings = onFling && url && player.engine === 'native' && !casting;
+  const flings = ready && onFling && url && player.engine === 'native' && !casting;
   const note = unplugged ? null : stallNote(t, snag.auto.stall);
   const hint = <BufferHint look="media" stalled={player.stalled} note={note} />;
 
@@ -311,9 +312,10 @@ export function Projector({
           )}
         </View>
       )}
-      {(visible || casting) && (
+      {/* The way out is the same key before and after the first picture: who presses it as that comes still leaves. */}
+      {(visible || casting || loading) && (
         <TopBar showing={showing} onClose={onClose}>
-          {!casting && <MediaRoundButton icon="lock" label={t(PLAYER_COPY.lock)} onPress={lock} />}
+          {visible && <MediaRoundButton icon="lock" label={t(PLAYER_COPY.lock)} onPress={lock} />}
           {pips && (
             <MediaRoundButton
               icon="pip"
