@@ -13,7 +13,8 @@ const streams = async () => (await asked('play.demo.test')).length;
 
 test('a poll is answered before the channel of the start plays, and doesn’t come back', async () => {
   await tv.service('notices', { which: 'poll' });
-  const list = tv.page.waitForResponse(/notices\/list/);
+  // Read at once: the browser forgets a reply when its page goes.
+  const list = tv.page.waitForResponse(/notices\/list/).then((reply) => reply.json());
   await tv.signIn('live');
   await tv.reaches('Answer');
   await tv.back();
@@ -32,7 +33,7 @@ test('a poll is answered before the channel of the start plays, and doesn’t co
   ]);
 
   // Even where the service goes on listing it.
-  await tv.service('troubles', { path: 'notices/list', status: 200, body: await (await list).json() });
+  await tv.service('troubles', { path: 'notices/list', status: 200, body: await list });
   await tv.page.reload();
   const before = await streams();
   await expect.poll(streams).toBeGreaterThan(before);
