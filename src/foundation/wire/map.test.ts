@@ -34,8 +34,9 @@ beforeEach(() => {
 test('tokens resolve to the names of the service and back', () => {
   expect(endpointFor('zeaaaaaaaa', 7, 'a%20b', '')).toBe('films/list/7/a%20b/');
   expect(keyFor('zkbbbbbbbb')).toBe('title');
-  expect([valueFor('zvaaaaaaaa'), valueToken('movies')]).toEqual(['movies', 'zvaaaaaaaa']);
-  expect([valueFor('home'), valueToken('home'), valueToken('constructor')]).toEqual(['home', 'home', 'constructor']);
+  expect([valueFor('zvaaaaaaaa'), valueFor('home')]).toEqual(['movies', 'home']);
+  const tokens = ['home', 'zvbbbbbbbb', 'zvaaaaaaaa'];
+  expect(['movies', 'home', 'else'].map((value) => valueToken(value, tokens))).toEqual(['zvaaaaaaaa', 'home', 'else']);
   expect([labelFor('zlaaaaaaaa'), labelFor('zlbbbbbbbb')]).toEqual(['No sound', null]);
   for (const lost of [() => endpointFor('zebbbbbbbb'), () => keyFor('constructor'), () => valueFor('zvbbbbbbbb')])
     expect(lost).toThrow(WireGapFault);

@@ -4,12 +4,13 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { adoptLexicon, markReach } from '@/foundation';
 import { DepsProvider } from '../deps';
 import { VisitLedger } from '../session/ledger';
+import { REELS_TAB_IDS } from './page-tokens';
 import { usePlayerPrefs } from './player-prefs';
 import { cleanRoamDoc } from './roam-fields';
 import { useRoamPrefsSync, useRoamViewer } from './roam-hooks';
 import { roamPrefs } from './roam-store';
 import { useStartLanding } from './start-landing';
-import { REELS_TAB_IDS, startSections, useTabHint, useTabOrder } from './tab-order';
+import { startSections, useTabHint, useTabOrder } from './tab-order';
 
 const { reel, saga, sport, reruns } = REELS_TAB_IDS;
 const drawn = { viewer: 0, player: 0 };

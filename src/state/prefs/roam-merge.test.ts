@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest';
 import { adoptLexicon } from '@/foundation';
+import { REELS_TAB_IDS } from './page-tokens';
 import { cleanRoamDoc, cleanRoamSlot, EMPTY_ROAM, type RoamDoc, resolveRoamViewer } from './roam-fields';
 import { mergeRoam, readRoamLeaf, roamPathKey, sameRoamDoc, writeRoamLeaf } from './roam-merge';
 import { parseRoamReply, roamBody } from './roam-wire';
@@ -60,17 +61,19 @@ test('names such as "__proto__" are members like others and reach no other objec
   expect(({} as { rollOn?: unknown }).rollOn).toBeUndefined();
 });
 
-test('the document travels under the names and words of the service', () => {
-  adoptLexicon({ keys: { zk00000001: 'rating' }, values: { zv8agmhg8n: 'movies' } });
+test('the document travels under the names and words of the service, which may use a word for several things', () => {
+  const [reel, saga, hub] = [REELS_TAB_IDS.reel, REELS_TAB_IDS.saga, 'zvu21ay2qk'];
+  const values = { [reel]: 'movies', [saga]: 'shows', [hub]: 'shows', zvrdf3ufoe: 'channels' };
+  adoptLexicon({ keys: { zk00000001: 'rating' }, values });
   const doc = cleanRoamDoc({
     global: { saveLogin: false, beta: [1] },
-    viewers: { 7: { seekStepSec: 30, hubPage: 'zv8agmhg8n', reelsTabOrder: ['channels', 'zv8agmhg8n'] } },
+    viewers: { 7: { seekStepSec: 30, hubPage: hub, reelsTabOrder: ['channels', saga, reel] } },
   });
   const { data } = roamBody(doc);
   expect(JSON.parse(data)).toEqual({
     saveLogin: false,
     beta: [1],
-    7: { rewindIntrval: 30, defaultHomePage: 'movies', librarySectionOrder: ['channels', 'movies'] },
+    7: { rewindIntrval: 30, defaultHomePage: 'shows', librarySectionOrder: ['channels', 'shows', 'movies'] },
   });
   expect(parseRoamReply({ data })).toEqual(doc);
   // As a record it has been through the reply's naming, which adds tokens.

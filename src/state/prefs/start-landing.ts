@@ -1,8 +1,9 @@
 import { useEffect, useRef, useState } from 'react';
 import { useLatest } from '@/foundation';
+import { GUIDE_PAGE, HUB_PAGES, REELS_TAB_IDS, STATIONS_TAB_IDS } from './page-tokens';
 import { useRoamPrefsReady } from './roam-hooks';
 import { roamPrefs } from './roam-store';
-import { REELS_TAB_IDS, STATIONS_TAB_IDS, startSections, type TabOrderField } from './tab-order';
+import { startSections, type TabOrderField } from './tab-order';
 
 type StartLayout = 'tv' | 'phone';
 export type StartTab = 'hub' | 'reels' | 'stations' | 'pins';
@@ -16,34 +17,9 @@ interface Landing {
   section?: string;
 }
 
-const GUIDE_PAGE = 'zvirwsm9mb';
-
-const HUB_PAGES = [
-  'home',
-  'zv8agmhg8n',
-  'zvu21ay2qk',
-  'zvhnl7aag7',
-  'zvn5y9fkcg',
-  'zvrdf3ufoe',
-  GUIDE_PAGE,
-  'myList',
-  'recent',
-];
-
 /** The start pages that the settings offer, in their order. A phone has no TV guide. */
 export const hubPageChoices = (layout: StartLayout): readonly string[] =>
   layout === 'tv' ? HUB_PAGES : HUB_PAGES.filter((page) => page !== GUIDE_PAGE);
-
-/** The first filters of the pins page that the settings offer, in their order. */
-export const PINS_PAGE_CHOICES = [
-  'allMyList',
-  'zvcwrc3e0z',
-  'zvd0wjmogz',
-  'zvyoofqfrt',
-  'zvpgpzp6nr',
-  'zv97pvsm3l',
-  'zv3d6bukrb',
-] as const;
 
 const HUB: Landing = { tab: 'hub' };
 const PINS: Landing = { tab: 'pins' };

@@ -2,30 +2,11 @@ import { useCallback, useEffect, useMemo, useState, useSyncExternalStore } from 
 import { isRecord } from '@/foundation';
 import { createPersistedStore, type PersistedStore } from '../persisted-store';
 import { deviceStore, type StoreAccess } from './key-store';
+import { REELS_TABS, STATIONS_TABS } from './page-tokens';
 import { useRoamPrefsReady, useRoamValue } from './roam-hooks';
 import { roamPrefs } from './roam-store';
 import { steady } from './steady';
 
-/** Tokens of the service's values beside plain words; saved orders travel translated. */
-export const REELS_TAB_IDS = {
-  reel: 'zv8agmhg8n',
-  saga: 'zvcds1bghk',
-  sport: 'zv47ivyo9u',
-  reruns: 'channels',
-} as const;
-export const STATIONS_TAB_IDS = { stations: 'channels', sport: 'zv47ivyo9u', listings: 'zvrnm3m9ff' } as const;
-
-export const REELS_TABS: readonly string[] = [
-  REELS_TAB_IDS.reel,
-  REELS_TAB_IDS.saga,
-  REELS_TAB_IDS.sport,
-  REELS_TAB_IDS.reruns,
-];
-export const STATIONS_TABS: readonly string[] = [
-  STATIONS_TAB_IDS.stations,
-  STATIONS_TAB_IDS.sport,
-  STATIONS_TAB_IDS.listings,
-];
 export const TAB_ORDER_CANON = { reelsTabOrder: REELS_TABS, stationsTabOrder: STATIONS_TABS } as const;
 export type TabOrderField = keyof typeof TAB_ORDER_CANON;
 
