@@ -73,7 +73,7 @@ test('a bad row costs only itself and is told to whoever listens, and unknown me
   vi.stubGlobal('__tarnTrace', true);
   vi.spyOn(console, 'log').mockImplementation(() => {});
   onTestFinished(() => void vi.unstubAllGlobals());
-  const items = [{ id: 1, title: 'A' }, null, { id: 'x' }, 7, { id: 0 }, { id: 2 }];
+  const items = [{ id: 1, title: 'A' }, { id: 'x' }, null, 7, { id: 0 }, { id: 2 }];
   const { agent } = agentWith([fakeReply(200, { data: { items } })]);
   expect(await agent.pullRows(FILMS)).toEqual([
     { id: 1, title: 'A' },
