@@ -71,6 +71,15 @@ test('the marks of a series come as a map or as one mark, and the recent one win
   });
 });
 
+test('a season that comes in two rows counts once in a list, and so does an episode that comes twice', () => {
+  const watched = mark(1, 1, { watched: true });
+  const seasons = [{ episodes: [mark(1, 1), mark(1, 1)] }, { episodes: [mark(2, 1)] }, { episodes: [mark(1, 2)] }];
+  expect(series({ [F.seasons]: seasons, history: { data: { a: watched }, recent: watched } })).toMatchObject({
+    tally: { watched: 1, total: 3 },
+    facts: { arcs: 2, recentArc: { arc: 1, watched: 1, total: 2 } },
+  });
+});
+
 test('a series stays to be continued until all its chapters are watched', () => {
   const recent = (history: object, perSeason?: number[]) => {
     const row = SagaWire.parse({ [F.imdbId]: 's1', meta: { [F.perSeason]: perSeason }, history });

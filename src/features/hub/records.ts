@@ -83,8 +83,23 @@ export function readFacts(meta: Meta | null | undefined, arcs: number): CardFact
   return { rating: meta?.mppa ?? null, score: words(meta?.rank), votes: words(meta?.votes), arcs };
 }
 
+// Some services send a season in several rows, or an episode twice.
+
 export function arcCount(row: SagaRow): number {
-  return row[HUB_FIELDS.seasons]?.length || (row.meta?.[HUB_FIELDS.perSeason]?.length ?? 0);
+  const arcs = row[HUB_FIELDS.seasons]?.map((season) => season?.episodes?.[0]?.[HUB_FIELDS.season] ?? season);
+  return new Set(arcs).size || (row.meta?.[HUB_FIELDS.perSeason]?.length ?? 0);
+}
+
+function listedEpisodes(row: SagaRow): SagaDigest['episodes'] {
+  const listed = new Map<unknown, SagaDigest['episodes'][number]>();
+  for (const entry of (row[HUB_FIELDS.seasons] ?? []).flatMap((season) => season?.episodes ?? [])) {
+    if (!entry) continue;
+    const season = entry[HUB_FIELDS.season] ?? null;
+    const episode = entry[HUB_FIELDS.episode] ?? null;
+    const key = season === null || episode === null ? entry : `${season}:${episode}`;
+    listed.set(key, { season, episode, minutes: entry.duration ?? null });
+  }
+  return [...listed.values()];
 }
 
 /** A saga's marks lie in a map by chapter, or "data" is a single mark. */
@@ -100,19 +115,8 @@ function sagaHistory(row: SagaRow): { latest: Mark | null; marks: PlayMark[] } {
 
 function sagaDigest(row: SagaRow): SagaDigest & { latestAt: Mark | null } {
   const { latest, marks } = sagaHistory(row);
-  const episodes = (row[HUB_FIELDS.seasons] ?? []).flatMap((season) =>
-    (season?.episodes ?? []).flatMap((entry) =>
-      entry
-        ? {
-            season: entry[HUB_FIELDS.season] ?? null,
-            episode: entry[HUB_FIELDS.episode] ?? null,
-            minutes: entry.duration ?? null,
-          }
-        : [],
-    ),
-  );
   const perSeason = (row.meta?.[HUB_FIELDS.perSeason] ?? []).filter((count) => count != null);
-  return { latest: readPlayMark(latest), latestAt: latest, marks, episodes, perSeason };
+  return { latest: readPlayMark(latest), latestAt: latest, marks, episodes: listedEpisodes(row), perSeason };
 }
 
 export function readReel(row: ReelRow): ReelCard | null {
