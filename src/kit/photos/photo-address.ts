@@ -49,6 +49,12 @@ function resizePayload(key: string, width: number): string {
   return payload;
 }
 
+/** Whether the service is asked to scale the picture. */
+export function isScaledPhoto(url: string): boolean {
+  const [, , host] = RESIZABLE.exec(anchorPhotoUrl(url) ?? '') ?? [];
+  return host !== undefined && scale.isResizableHost(host);
+}
+
 /** The address of a picture drawn so many device pixels wide, scaled by the service when the picture is its own. */
 export function sizedPhotoUrl<Url extends string | null | undefined>(
   url: Url,

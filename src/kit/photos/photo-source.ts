@@ -1,7 +1,8 @@
 import { useCallback, useEffect, useState } from 'react';
 import { AppState } from 'react-native';
-import { isUnplugged, watchReach } from '@/foundation';
+import { isUnplugged, traceLost, watchReach } from '@/foundation';
 import { Resend } from '@/state';
+import { isScaledPhoto } from './photo-address';
 
 /** Most lost pictures come the second time. */
 const SECOND_TRY_MS = 3000;
@@ -68,7 +69,10 @@ export function usePhotoSource(url: string | null | undefined, fallbackUrl?: str
     };
   }, [lost, tries]);
   const fail = useCallback(() => {
-    if (source !== null) setFailed((known) => (known.includes(source) ? known : [...known, source]));
+    if (source === null) return;
+    // The browser names the scaled picture alone, whose address nobody can read.
+    traceLost('GET', source, isScaledPhoto(source) ? 'no picture in the width that is drawn' : 'no picture');
+    setFailed((known) => (known.includes(source) ? known : [...known, source]));
   }, [source]);
   const doubtful = tries > 0;
   const arrive = useCallback(() => {
