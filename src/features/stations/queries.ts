@@ -24,7 +24,7 @@ const FAN_OUT = 6;
 const HOUR_MS = 3600_000;
 const EVERY_STATION_GC_MS = HOUR_MS;
 const STATIONS_BY_IDS_GC_MS = HOUR_MS;
-export const LISTINGS_STALE_MS = HOUR_MS / 12;
+const LISTINGS_STALE_MS = HOUR_MS / 12;
 const LISTINGS_GC_MS = HOUR_MS / 6;
 
 export const STATIONS_SCOPE = {

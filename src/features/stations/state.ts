@@ -10,7 +10,7 @@ import {
   stationPagesQuery,
   stationsByIdsQuery,
 } from './queries';
-import type { Station, StationCategory } from './records.types';
+import type { Airing, Station, StationCategory } from './records.types';
 import { useStationWords } from './words';
 
 const NO_CATEGORIES: readonly StationCategory[] = [];
@@ -63,6 +63,13 @@ export function useListings(ids: readonly string[]) {
   const { client } = useDeps();
   const { viewer } = useActiveViewer();
   return useQuery(listingsQuery(client, viewer, ids));
+}
+
+/** The programmes of one station, as far as they are known; the service is asked only where that is wanted. */
+export function useGuide(id: string, asks: boolean): readonly Airing[] | undefined {
+  const { client } = useDeps();
+  const { viewer } = useActiveViewer();
+  return useQuery({ ...listingsQuery(client, viewer, [id]), enabled: asks }).data?.[0]?.airings;
 }
 
 /** The sub-categories of the open category. What was picked in each one holds as long as the page. */
