@@ -3,7 +3,7 @@ import { useSyncExternalStore } from 'react';
 import { BackHandler, Pressable, Text } from 'react-native';
 import { beforeEach, expect, test, vi } from 'vitest';
 import type { SnagPanelProps } from '@/features/diagnostics/reports/snag.types';
-import { adoptTranslations, bootI18n, makeBell } from '@/foundation';
+import { adoptTranslations, bootI18n, makeBell, markReach } from '@/foundation';
 import { personaFromEnv } from '@/foundation/persona';
 import { ApproveModalHost, requestModal, useBlockFocusSettled } from '@/kit';
 import { PaletteProvider } from '@/kit/palette/palette';
@@ -208,6 +208,15 @@ test('thumbnails stay while a film plays on, without captions between them, whic
   expect(thumbnails()).toBe(true);
   await press('ArrowUp');
   await vi.waitUntil(() => !thumbnails());
+});
+
+test('captions stand clear of the word that there is no line', async () => {
+  await draw(FILM);
+  await press('Escape');
+  await vi.waitUntil(() => captionsLift === 0);
+  markReach(false);
+  await vi.waitUntil(() => captionsLift > 0);
+  markReach(true);
 });
 
 test('loading and faults have a way back, which focus finds', async () => {

@@ -5,6 +5,7 @@ import type { SnagPanelProps } from '@/features/diagnostics/reports/snag.types';
 import { useLatest, useTexts } from '@/foundation';
 import { Focusable, type Palette, useApproveOpen, usePaletteStyles } from '@/kit';
 import type { BackGuard } from '@/lounge';
+import { useUnpluggedBanner } from '@/state';
 import { ProjectorBackdrop } from '../controls/backdrop';
 import { PictureWait } from '../controls/buffering-hint';
 import { useCueAction } from '../controls/cues';
@@ -34,6 +35,8 @@ import { LoungeCueBadge, LoungePauseDisc } from './widgets';
 
 /** Who pauses to read a caption must see it. */
 const CONTROLS_HEIGHT = 210;
+/** Of the word that there is no line: what was loaded before plays on above it. */
+const LINE_BANNER_HEIGHT = 80;
 
 const makeStyles = ({ colors }: Palette) =>
   StyleSheet.create({
@@ -63,7 +66,8 @@ type PictureProps = Omit<ComponentProps<typeof ProjectorPicture>, 'covered'> & {
 function Picture({ focus, controls, ...picture }: PictureProps) {
   const { height } = useWindowDimensions();
   const peeking = useCell(focus.peeking);
-  return <ProjectorPicture {...picture} covered={peeking ? height : controls ? CONTROLS_HEIGHT : 0} />;
+  const banner = useUnpluggedBanner() ? LINE_BANNER_HEIGHT : 0;
+  return <ProjectorPicture {...picture} covered={peeking ? height : controls ? CONTROLS_HEIGHT : banner} />;
 }
 
 /** The player on a television. Events draw it anew; what time and keys change draws itself. */
