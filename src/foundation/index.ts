@@ -37,6 +37,7 @@ export * from './wire/host-book';
 export * from './wire/host-clock';
 export * from './wire/map';
 export * from './wire/reach';
+export * from './wire/rows';
 export * from './wire/trace';
 export * from './wire/transport';
 export * from './wire/values';

@@ -67,7 +67,7 @@ test('the marks of a series come as a map or as one mark, and the recent one win
   const data = { a: mark(1, 1, { watched: true }), b: mark(1, 2, { seconds: 540 }), c: mark(2, 1, { seconds: 540 }) };
   expect(series({ [F.seasons]: seasons, history: { data, recent: mark(1, 2, { seconds: 540 }) } })).toMatchObject({
     tally: { watched: 2, total: 3, status: 'partial', hasRuntimes: true },
-    facts: { arcs: 3, recentArc: { arc: 1, watched: 2, total: 2 } },
+    facts: { arcs: 2, recentArc: { arc: 1, watched: 2, total: 2 } },
   });
 });
 

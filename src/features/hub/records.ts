@@ -86,14 +86,13 @@ export function readFacts(meta: Meta | null | undefined, arcs: number): CardFact
 // Some services send a season in several rows, or an episode twice.
 
 export function arcCount(row: SagaRow): number {
-  const arcs = row[HUB_FIELDS.seasons]?.map((season) => season?.episodes?.[0]?.[HUB_FIELDS.season] ?? season);
+  const arcs = row[HUB_FIELDS.seasons]?.map((season) => season.episodes?.[0]?.[HUB_FIELDS.season] ?? season);
   return new Set(arcs).size || (row.meta?.[HUB_FIELDS.perSeason]?.length ?? 0);
 }
 
 function listedEpisodes(row: SagaRow): SagaDigest['episodes'] {
   const listed = new Map<unknown, SagaDigest['episodes'][number]>();
-  for (const entry of (row[HUB_FIELDS.seasons] ?? []).flatMap((season) => season?.episodes ?? [])) {
-    if (!entry) continue;
+  for (const entry of (row[HUB_FIELDS.seasons] ?? []).flatMap(({ episodes }) => episodes ?? [])) {
     const season = entry[HUB_FIELDS.season] ?? null;
     const episode = entry[HUB_FIELDS.episode] ?? null;
     const key = season === null || episode === null ? entry : `${season}:${episode}`;

@@ -1,5 +1,5 @@
 import * as z from 'zod/mini';
-import { trimmedIn, wireField } from '@/foundation';
+import { innerRows, trimmedIn, wireField } from '@/foundation';
 import type { Rerun, RerunCategory, RerunDay, RerunStation } from '../records.types';
 import { FIELD, listingTime } from '../wire';
 
@@ -10,7 +10,7 @@ export const RerunStationWire = z.looseObject({ id: text, name: text, logo: text
 export const RerunCategoryWire = z.looseObject({
   [FIELD.categoryId]: number,
   [FIELD.categoryName]: text,
-  channels: z.nullish(z.array(z.nullable(RerunStationWire))),
+  channels: innerRows(RerunStationWire),
 });
 
 const RerunWire = z.looseObject({
@@ -23,7 +23,7 @@ const RerunWire = z.looseObject({
   [FIELD.playId]: number,
 });
 
-export const RerunDayWire = z.looseObject({ date: text, records: z.nullish(z.array(z.nullable(RerunWire))) });
+export const RerunDayWire = z.looseObject({ date: text, records: innerRows(RerunWire) });
 
 const WALL_TIME = /^(\d{4}-\d\d-\d\d)[ T](\d\d:\d\d)(:\d\d)?$/;
 
@@ -33,8 +33,8 @@ export function rerunTime(value: string | null | undefined): number | null {
   return listingTime(whole ? `${date}T${time}${seconds ?? ':00'}Z` : value);
 }
 
-export function readRerunStation(row: z.infer<typeof RerunStationWire> | null): RerunStation | null {
-  return row?.id ? { id: row.id, name: row.name ?? '', logo: trimmedIn(row.logo) } : null;
+export function readRerunStation(row: z.infer<typeof RerunStationWire>): RerunStation | null {
+  return row.id ? { id: row.id, name: row.name ?? '', logo: trimmedIn(row.logo) } : null;
 }
 
 export function readRerunCategory(row: z.infer<typeof RerunCategoryWire>): RerunCategory | null {
@@ -47,9 +47,9 @@ export function readRerunCategory(row: z.infer<typeof RerunCategoryWire>): Rerun
   };
 }
 
-function readRerun(row: z.infer<typeof RerunWire> | null): Rerun | null {
-  const playId = row?.[FIELD.playId] as number | null | undefined;
-  if (row?.id == null || playId == null) return null;
+function readRerun(row: z.infer<typeof RerunWire>): Rerun | null {
+  const playId = row[FIELD.playId] as number | null | undefined;
+  if (row.id == null || playId == null) return null;
   return {
     id: row.id,
     playId,
