@@ -1,8 +1,9 @@
 import type { PlayTime } from '../engine/playback.types';
+import { isOnStandby } from '../engine/standby';
 
 /**
  * Looks at the clock until the look says that it is done: at once, at intervals and whenever the playback moves, since
- * a busy machine delays its timers.
+ * a busy machine delays its timers. On standby nothing is due, though timers may run on.
  */
 export function lookAtClock(time: PlayTime, everyMs: number, look: (now: number) => boolean): () => void {
   const undo: (() => void)[] = [];
@@ -10,7 +11,7 @@ export function lookAtClock(time: PlayTime, everyMs: number, look: (now: number)
     for (const step of undo.splice(0)) step();
   };
   const take = () => {
-    if (look(Date.now())) stop();
+    if (!isOnStandby() && look(Date.now())) stop();
   };
   const timer = setInterval(take, everyMs);
   undo.push(() => clearInterval(timer), time.listen(take));

@@ -196,6 +196,12 @@ test('pause and play pressed during a reload decide how the playback comes back'
   wishPlaying(playback, true);
   await settle();
   expect(view()).toMatchObject({ attempt: 2, playing: true });
+  // A sleep timer looks at the clock whenever the time is told anew.
+  playback.time.set({ bufferedSec: 30 });
+  playback.time.listen(() => wishPlaying(playback, false));
+  retry(playback);
+  await settle();
+  expect(view()).toMatchObject({ attempt: 3, playing: false });
 });
 
 test('a dead link is fetched anew once a minute; after that it is a fault that a retry clears', async () => {
@@ -440,6 +446,21 @@ test('the return to the application brings what could not be done without it', a
   pass(300);
   await settle();
   expect([links(), view().tag.why]).toEqual([2, 'relink']);
+});
+
+test('what the sleep timer has paused behind another application stays so after the return', async () => {
+  const { pass, playback, settle, tick, view, world } = await play(fresh);
+  const away = followAway(playback);
+  tick(300);
+  world.front = false;
+  away.take('background');
+  takeFailure(playback, deadLink);
+  wishPlaying(playback, false);
+  world.front = true;
+  away.take('active');
+  pass(300);
+  await settle();
+  expect(view()).toMatchObject({ attempt: 1, playing: false });
 });
 
 test.each([

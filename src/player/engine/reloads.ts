@@ -62,7 +62,6 @@ export function reload(playback: Playback, ask: ReloadAsk, why: AttemptReason = 
   keepSpot(playback, marks.told.position);
   marks.pausedAt = ask.paused ? ports.now() : null;
   marks.generation += 1;
-  time.set({ bufferedSec: 0 });
   // The viewer may still pause or play while the link is fetched: the new attempt finds the last word here.
   patchView(playback, {
     tag: nextTag(playback, why),
@@ -73,6 +72,8 @@ export function reload(playback: Playback, ask: ReloadAsk, why: AttemptReason = 
     slow: false,
     relinking: true,
   });
+  // Whoever hears of it may pause: the sleep timer, the question whether anybody still watches.
+  time.set({ bufferedSec: 0 });
   void askLink(playback, true);
 }
 
@@ -292,9 +293,11 @@ function comeBack(playback: Playback, backAt: number): void {
   marks.away = null;
   marks.deferred = null;
   if (view.casting || marks.faulted) return;
-  if (deferred) reload(playback, deferred);
+  // It may have been paused since.
+  const paused = reloadsPaused(view.playing, marks.heldPaused);
+  if (deferred) reload(playback, { ...deferred, paused });
   else if (away && scene.mount && wasIdle(playback, away, backAt))
-    reload(playback, { paused: !view.playing, vlc: onVlc(playback) }, 'return');
+    reload(playback, { paused, vlc: onVlc(playback) }, 'return');
 }
 
 function wasIdle({ marks, view }: Playback, left: AwayMark, backAt: number): boolean {

@@ -1,6 +1,7 @@
-import { createContext, type ReactNode, type RefObject, useContext, useMemo, useRef, useState } from 'react';
-import { type NodClock, startNod } from './nod';
-import { DOZE_OFF, type Doze } from './visit';
+import { createContext, type ReactNode, type RefObject, useContext, useEffect, useMemo, useRef, useState } from 'react';
+import { watchReturn } from '@/state';
+import { type NodClock, noteNod, startNod } from './nod';
+import { DOZE_OFF, type Doze, dozeDue } from './visit';
 
 /** What belongs to a visit to the player and not to one of its showings. */
 export interface ProjectorSessionValue {
@@ -22,6 +23,16 @@ function useNewSession(): ProjectorSessionValue {
   const [nod] = useState(() => startNod(Date.now()));
   const [latched, setLatched] = useState(false);
   const edgeHandoff = useRef(false);
+  // Whoever comes back is there, and a sleep timer that ran out meanwhile was meant for the evening before.
+  useEffect(
+    () =>
+      watchReturn(() => {
+        const now = Date.now();
+        noteNod(nod, now);
+        setDoze((kept) => (dozeDue(kept, now) ? DOZE_OFF : kept));
+      }),
+    [nod],
+  );
   return useMemo(() => ({ doze, setDoze, nod, latched, setLatched, edgeHandoff }), [doze, nod, latched]);
 }
 
