@@ -1,6 +1,7 @@
-import { beforeEach, expect, test } from 'vitest';
+import { beforeEach, expect, test, vi } from 'vitest';
 import { installDevice } from '@/device';
 import { fakeDevice } from '@/device/fake-device';
+import { isUnplugged, judgeReachBy, markReach } from '@/foundation';
 import { createQueryAgent } from '@/state';
 import { deliverPlaces, keepPlace } from './places';
 import { titleService } from './service.rig';
@@ -101,7 +102,8 @@ test('a paused film finds how far another device has got, and undoes nothing of 
   await film.tell(900, false);
   expect(await film.further()).toBeNull();
   home.seconds.r1 = 4000;
-  expect(await film.further()).toBe(4000);
+  // Who pauses once more before it is known is told again.
+  expect([await film.further(), await film.further()]).toEqual([4000, 4000]);
   await film.tell(901, false);
   await film.tell(903, false);
   expect(home.seconds.r1).toBe(4000);
@@ -115,6 +117,28 @@ test('a paused film finds how far another device has got, and undoes nothing of 
   await film.tell(1000, false);
   expect(await film.further()).toBeNull();
   expect(home.seconds.r1).toBe(4500);
+});
+
+test('a television that gets its line a while after it was switched on undoes nothing of what the phone has told', async () => {
+  const home = household();
+  const film = home.plays('r1');
+  await film.tell(900, false);
+  home.seconds.r1 = 4000;
+  const noLine = async () => {
+    throw new Error('Network request failed');
+  };
+  const read = home.answers['GET reelsByIds'];
+  home.answers['GET reelsByIds'] = noLine;
+  installDevice(fakeDevice({ send: noLine }));
+  judgeReachBy(() => 'api.test');
+  const further = film.further();
+  await vi.waitUntil(isUnplugged);
+  home.answers['GET reelsByIds'] = read;
+  const told = film.tell(912, false);
+  markReach(true);
+  expect(await further).toBe(4000);
+  await told;
+  expect(home.seconds.r1).toBe(4000);
 });
 
 test('what is watched on from the place of another device waits for the service as any other', async () => {
