@@ -16,7 +16,8 @@ export interface RailSource {
 /** Where rails that fetch their cards for themselves tell their page about them. */
 export interface RailReports<Id extends RailId> {
   onKeys: (id: Id, keys: readonly string[]) => void;
-  onEmpty: (id: Id) => void;
+  /** As far as is known: an empty rail stays, and shows itself once it has cards. */
+  onEmpty: (id: Id, isEmpty: boolean) => void;
   /** Null when the rail is no longer drawn. */
   onSource: (id: Id, source: RailSource | null) => void;
 }
@@ -24,17 +25,19 @@ export interface RailReports<Id extends RailId> {
 /** What a page knows of such rails. */
 interface ReportedRails<Row extends { id: RailId }> {
   reports: RailReports<Row['id']>;
-  /** The listed rows without those that turned out to be empty. */
+  /** The listed rows without those that are empty. */
   rows: readonly Row[];
   /** The cards of these rows, as far as they are drawn. */
   rails: CardRails;
   /** Null as soon as a rail has cards. Until then they are loading, unless all of them have failed. */
   blank: RailsBlank | null;
-  /** Drawn rows that could not be loaded and show nothing, while others have cards. */
+  /** Rows that show nothing: the empty ones and, while others have cards, those that could not be loaded. */
   missing: number;
 }
 
 export interface RailsBlank {
+  /** All of them are empty. */
+  isEmpty: boolean;
   showError: boolean;
   error: Error | null;
   retry: () => void;
@@ -51,7 +54,11 @@ export function useRailReports<Row extends { id: RailId }>(listed: readonly Row[
   const [reports] = useState(
     (): RailReports<RailId> => ({
       onKeys: (id, keys) => setReported((now) => (sameKeys(now[id], keys) ? now : { ...now, [id]: keys })),
-      onEmpty: (id) => setEmpty((now) => (now.has(id) ? now : new Set(now).add(id))),
+      onEmpty: (id, isEmpty) =>
+        setEmpty((now) => {
+          if (now.has(id) === isEmpty) return now;
+          return new Set(isEmpty ? [...now, id] : [...now].filter((other) => other !== id));
+        }),
       onSource: (id, source) =>
         setSources((now) => {
           const next = new Map(now);
@@ -80,8 +87,8 @@ export function useRailReports<Row extends { id: RailId }>(listed: readonly Row[
     reports,
     rows,
     rails,
-    blank: hasCards ? null : { showError, error: failed[0]?.error ?? null, retry },
-    missing: hasCards ? failed.length : 0,
+    blank: hasCards ? null : { isEmpty: rows.length === 0, showError, error: failed[0]?.error ?? null, retry },
+    missing: listed.length - rows.length + (hasCards ? failed.length : 0),
   };
 }
 
@@ -99,7 +106,5 @@ export function useRailReport<Item, Id extends RailId>(
   useLayoutEffect(() => () => onKeys(id, NOTHING_DRAWN), [onKeys, id]);
   useLayoutEffect(() => onSource(id, { error, refetch }), [onSource, id, error, refetch]);
   useLayoutEffect(() => () => onSource(id, null), [onSource, id]);
-  useEffect(() => {
-    if (isEmpty) onEmpty(id);
-  }, [isEmpty, onEmpty, id]);
+  useEffect(() => onEmpty(id, isEmpty), [onEmpty, id, isEmpty]);
 }

@@ -82,14 +82,15 @@ export function StationsBrowsePage(props: StationsBrowseProps) {
   const prefetch = usePrefetchStationPage();
   const [lead, setLead] = useState<FocusNode | null>(null);
 
+  const emptyText = t(TV_TEXT.noStations);
   const notice = { text: t(TV_TEXT.stationsFault), footnote: footnote ?? undefined, preferred: claims };
   let body: ReactNode;
   if (showError) {
     body = <LoungeRetry {...notice} onRetry={retry} />;
   } else if (query.isPending) {
     body = <LoungeLoading preferred={false} />;
-  } else if (main.length === 0 || (!open && rows.length === 0)) {
-    body = <LoungeNotice muted text={t(TV_TEXT.noStations)} />;
+  } else if (main.length === 0) {
+    body = <LoungeNotice muted text={emptyText} />;
   } else if (open) {
     body = (
       <>
@@ -120,17 +121,17 @@ export function StationsBrowsePage(props: StationsBrowseProps) {
   } else {
     body = (
       <RailStack
-        rows={rows}
+        rows={picks.shown}
         estimate={STATION_RAIL_ESTIMATE}
         atStart={RAILS_AT_START}
         missing={missing}
-        standIn={blank && <RailsStandIn blank={blank} {...notice} />}
-        drawRail={(category, index) => (
+        standIn={blank && <RailsStandIn blank={blank} emptyText={emptyText} {...notice} />}
+        drawRail={(category) => (
           <CategoryRail
             key={category.id}
             category={category}
             sort={sort}
-            seed={index === 0 ? featured.seed : undefined}
+            seed={category === rows[0] ? featured.seed : undefined}
             reports={reports}
             onFocusStation={focusStation}
             onPlay={onPlay}

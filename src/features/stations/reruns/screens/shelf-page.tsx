@@ -73,14 +73,15 @@ export default function RerunShelfLoungePage({
   const claims = useFocusSettled((showError || (!open && blank?.showError === true)) && claimFocus);
   const upTargets = useLoungeGuideTargets(tabNode, tabHost);
 
+  const emptyText = t(TV_TEXT.noRerunStations);
   const notice = { text: t(TV_TEXT.rerunsFault), preferred: claims };
   let body: ReactNode;
   if (showError) {
     body = <LoungeRetry {...notice} onRetry={retry} />;
   } else if (query.isPending) {
     body = <LoungeLoading preferred={false} />;
-  } else if (main.length === 0 || (!open && rows.length === 0)) {
-    body = <LoungeNotice muted text={t(TV_TEXT.noRerunStations)} />;
+  } else if (main.length === 0) {
+    body = <LoungeNotice muted text={emptyText} />;
   } else if (open) {
     body = (
       <RerunGrid
@@ -96,19 +97,19 @@ export default function RerunShelfLoungePage({
   } else {
     body = (
       <RailStack
-        rows={rows}
+        rows={main}
         estimate={RERUN_RAIL_ESTIMATE}
         atStart={RAILS_AT_START}
         missing={missing}
-        standIn={blank && <RailsStandIn blank={blank} {...notice} />}
+        standIn={blank && <RailsStandIn blank={blank} emptyText={emptyText} {...notice} />}
         top={8}
         bottom={48}
-        drawRail={(category, index) => (
+        drawRail={(category) => (
           <RerunRail
             key={category.id}
             category={category}
             sort={sort}
-            seed={index === 0 ? featured.seed : undefined}
+            seed={category === rows[0] ? featured.seed : undefined}
             reports={reports}
             onFocusStation={focusStation}
             onOpen={onOpenReruns}
