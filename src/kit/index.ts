@@ -4,6 +4,7 @@ export * from './cards/chunk-rows';
 export * from './cards/cover-card';
 export * from './cards/tile-focus';
 export * from './controls/button';
+export * from './controls/first-press';
 export * from './controls/focus-gates';
 export * from './controls/focus-settled';
 export * from './controls/focusable';

@@ -9,7 +9,6 @@ export * from './controls/search-field';
 export * from './detail/action-buttons';
 export * from './detail/backdrop';
 export * from './detail/detail-layout';
-export * from './detail/first-press';
 export * from './detail/meta-line';
 export * from './detail/scrim-ramps';
 export * from './detail/scrims';

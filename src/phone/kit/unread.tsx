@@ -1,7 +1,6 @@
 import { type ReactNode, useEffect, useState } from 'react';
 import { type StyleProp, View, type ViewStyle } from 'react-native';
-
-const UNREAD_MS = 500;
+import { UNREAD_MS } from '@/kit';
 
 interface UnreadProps {
   /** Whether it comes up by itself now. */

@@ -16,6 +16,7 @@ import {
   Photo,
   ProgressBar,
   StyledText,
+  useMeantPress,
   usePalette,
   usePaletteStyles,
 } from '@/kit';
@@ -26,7 +27,6 @@ import {
   ringRoomScroll,
   useDetailLanding,
   useLoungeGuideTargets,
-  useMeantPress,
 } from '@/lounge';
 import type { Showing } from '@/player/engine/showing.types';
 import { type ArcBlock, arcBlocks, arcHold, chapterHold, rowRuns, sagaYearArcsLine } from '../chapter-list-rules';

@@ -1,14 +1,8 @@
 import { useEffect, useMemo, useState } from 'react';
 import { View } from 'react-native';
 import { useTexts } from '@/foundation';
-import {
-  type DetailLanding,
-  detailFace,
-  LoungeActionButton,
-  LoungeResumeButton,
-  useDetailLanding,
-  useMeantPress,
-} from '@/lounge';
+import { useMeantPress } from '@/kit';
+import { type DetailLanding, detailFace, LoungeActionButton, LoungeResumeButton, useDetailLanding } from '@/lounge';
 import type { Showing } from '@/player/engine/showing.types';
 import { TV_TEXT } from '../copy';
 import { reelPlayLabel, timeLeftLabel } from '../play-labels';

@@ -1,6 +1,7 @@
 import { useEffect, useMemo, useState } from 'react';
 import { View } from 'react-native';
 import { useTexts } from '@/foundation';
+import { useMeantPress } from '@/kit';
 import {
   type DetailLanding,
   detailFace,
@@ -8,7 +9,6 @@ import {
   LoungeResumeButton,
   LoungeWatchedLine,
   useDetailLanding,
-  useMeantPress,
 } from '@/lounge';
 import type { Showing } from '@/player/engine/showing.types';
 import { TV_TEXT } from '../copy';
