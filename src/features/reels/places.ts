@@ -9,7 +9,7 @@
  * device has gone on since.
  */
 import { useCallback, useEffect } from 'react';
-import { isRecord, isUnplugged, makeBell, probeReach, StatusFault, type WireAgent, watchReach } from '@/foundation';
+import { isRecord, makeBell, onceOnline, StatusFault, type WireAgent } from '@/foundation';
 import { createPersistedStore, type QueryClient, refreshShared, useDeps, useQueryClient, useResend } from '@/state';
 import { fetchReelDetail, fetchSagaDetail, saveChapterPosition, saveReelPosition } from './detail-requests';
 import { withChapterMark, withReelProgress } from './patches';
@@ -94,23 +94,6 @@ function resumeSecond(detail: TitleRecord | null, chapter: Place['chapter']): nu
 
 const fetchTitle = (agent: WireAgent, { id, chapter }: Title): Promise<TitleRecord | null> =>
   chapter ? fetchSagaDetail(agent, id) : fetchReelDetail(agent, id);
-
-/** A television that was switched on a moment ago has no line yet: what fails for want of one is asked again once it is there. */
-async function onceOnline<Answer>(ask: () => Promise<Answer>): Promise<Answer> {
-  try {
-    return await ask();
-  } catch (fault) {
-    if (fault instanceof StatusFault || (await probeReach())) throw fault;
-  }
-  await new Promise<void>((done) => {
-    const leave = watchReach(() => {
-      if (isUnplugged()) return;
-      leave();
-      done();
-    });
-  });
-  return ask();
-}
 
 const factOf = ({ viewer, id, chapter }: Spot): FactPath =>
   placePath(viewer, id, ...(chapter ? [chapter.arc, chapter.chapter] : []));

@@ -1,6 +1,7 @@
 import { device } from '@/device';
 import { makeBell } from '../bell';
 import { getAppPersona } from '../persona';
+import { WireFault } from './faults';
 
 const PROBE_MS = 5000;
 /** An address that the device refuses was never sent, so it says nothing about the network. */
@@ -64,6 +65,23 @@ export async function probeReach(): Promise<boolean> {
   // A sign-in or its end may have named another host meanwhile.
   if (host === mainHost()) markReach(reachable);
   return reachable;
+}
+
+/** A television has no line for some seconds after standby: what fails for want of one is asked again once it is there. */
+export async function onceOnline<Answer>(ask: () => Promise<Answer>): Promise<Answer> {
+  try {
+    return await ask();
+  } catch (fault) {
+    if (fault instanceof WireFault || (await probeReach())) throw fault;
+  }
+  await new Promise<void>((done) => {
+    const leave = watchReach(() => {
+      if (unplugged) return;
+      leave();
+      done();
+    });
+  });
+  return ask();
 }
 
 /** The first check of the process; later calls share its answer. */

@@ -46,7 +46,8 @@ function fakeDevice(offline = false) {
       },
     },
     turn: (state: string) => {
-      for (const listener of states) listener(state);
+      // Who begins to listen only now hears of the next one.
+      for (const listener of [...states]) listener(state);
     },
   };
 }
@@ -203,7 +204,7 @@ test.each([
   const refresh = vi.fn(() => Promise.reject(new Error('ignored')));
   let closings = 0;
   const hooks = {
-    appState: device.appState,
+    ...device,
     probe: vi.fn(async () => facts.reached),
     hasPass: () => facts.pass,
     passClosings: () => closings,
@@ -231,6 +232,38 @@ test.each([
   await tick();
   expect([heard, refresh.mock.calls.length]).toEqual([[outcome], refreshes]);
   expect(keys.map((key) => client.getQueryState(key)?.isInvalidated)).toEqual([expired, false, false, true]);
+});
+
+test('what cannot be refreshed at the return, for want of a line or of a new sign-in, is made up for', async () => {
+  const client = createQueryAgent();
+  const notices = qk.list('bulletins', { viewer: 1 });
+  client.setQueryData(notices, []);
+  const device = fakeDevice();
+  let renews = false;
+  const nothing = async () => {};
+  const hooks = {
+    ...device,
+    probe: async () => !device.isOffline(),
+    hasPass: () => true,
+    passClosings: () => 0,
+    checkAccount: () => Promise.reject(new Error('refused')),
+    renew: async () => renews,
+    refreshFlags: nothing,
+    refreshLexicon: nothing,
+  };
+  const detach = attachForegroundCheck(client, hooks);
+  device.turn('background');
+  await tick(60_000);
+  device.plug(false);
+  device.turn('active');
+  await tick(60_000);
+  device.plug(true);
+  await tick(5000);
+  expect(client.getQueryState(notices)?.isInvalidated).toBe(false);
+  renews = true;
+  await tick(60_000);
+  expect(client.getQueryState(notices)?.isInvalidated).toBe(true);
+  detach();
 });
 
 /** The whole care of a signed-in session over a service that refuses its pass. */

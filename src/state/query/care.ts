@@ -55,7 +55,7 @@ export function attachQueryCare(services: Deps, inputs: QueryCareInputs): () => 
     attachMemoryRelief(queryClient, { pressure, clearImages }),
     attachQuerySnapshot(queryClient, session, { shelf }),
     attachForegroundCheck(queryClient, {
-      appState,
+      ...reach,
       probe: probeReach,
       hasPass: () => session.snapshot().pass !== null,
       passClosings: () => session.passClosings(),

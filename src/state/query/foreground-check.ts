@@ -1,5 +1,6 @@
 import { isRecent } from '@/foundation';
-import { type AppStateSource, watchAppState } from './app-state';
+import { Resend, type ResendLine } from '../resend';
+import { watchAppState } from './app-state';
 import type { QueryClient } from './cache';
 import { refreshShared } from './household';
 import { isDetailKey } from './keys';
@@ -21,8 +22,7 @@ export const VOLATILE_HEADS: readonly string[] = [
 
 export type ForegroundOutcome = 'offline' | 'member' | 'closed' | 'failed' | 'renewed' | 'revalidated';
 
-interface ForegroundHooks {
-  appState: AppStateSource;
+interface ForegroundHooks extends ResendLine {
   probe: () => Promise<boolean>;
   hasPass: () => boolean;
   passClosings: () => number;
@@ -69,7 +69,10 @@ async function checkVisit(client: QueryClient, hooks: ForegroundHooks): Promise<
   return 'revalidated';
 }
 
-/** Reads anew what the household shares whenever the application comes back; after a while away, checks the pass and refreshes what has aged. */
+/**
+ * Reads anew what the household shares whenever the application comes back; after a while away, checks the pass and
+ * refreshes what has aged, as soon as the service lets it.
+ */
 export function attachForegroundCheck(
   client: QueryClient,
   hooks: ForegroundHooks,
@@ -77,16 +80,13 @@ export function attachForegroundCheck(
 ): () => void {
   const now = hooks.now ?? Date.now;
   let leftAt: number | null = null;
-  let running = false;
-
-  async function run(): Promise<void> {
-    running = true;
+  const check = new Resend(async () => {
     const outcome = await checkVisit(client, hooks).catch((): ForegroundOutcome => 'failed');
-    running = false;
     onOutcome?.(outcome);
-  }
+    return outcome !== 'offline' && outcome !== 'failed';
+  }, hooks);
 
-  return watchAppState(hooks.appState, (state) => {
+  const leave = watchAppState(hooks.appState, (state) => {
     if (state !== 'active') {
       leftAt ??= now();
       return;
@@ -94,6 +94,10 @@ export function attachForegroundCheck(
     void refreshShared(client);
     const long = leftAt !== null && !isRecent(leftAt, FOREGROUND_CHECK_AWAY_MS, now());
     leftAt = null;
-    if (long && !running) void run();
+    if (long) check.now();
   });
+  return () => {
+    leave();
+    check.stop();
+  };
 }

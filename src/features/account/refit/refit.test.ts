@@ -1,6 +1,7 @@
 import { expect, test, vi } from 'vitest';
-import type { PackageInstaller } from '@/device';
-import { adoptLexicon } from '@/foundation';
+import { installDevice, type PackageInstaller } from '@/device';
+import { fakeDevice } from '@/device/fake-device';
+import { adoptLexicon, isUnplugged, judgeReachBy, markReach } from '@/foundation';
 import { sessionKit } from '@/state/session/session.rig';
 import { refitDriver, watchRefit } from './driver';
 import { checkRefit, judgeRefit, REFIT_RECHECK_MS, type RefitStep, refitShown, releaseOrder } from './refit';
@@ -16,20 +17,31 @@ test.each([
   expect(releaseOrder(other, one)).toBe(order === 0 ? 0 : -order);
 });
 
+const SETUP = { os: 'android', tv: true, installed: '4.1', appId: 'app.tv', installer: null };
+
+/** What the service answers when it is asked for a release. */
+function releaseService(answer?: object) {
+  const service = sessionKit({ 'update?app=app.tv.android.tv': answer });
+  adoptLexicon({
+    endpoints: { ze9qp6ovkg: 'update' },
+    keys: { zk1mw0f1cd: 'app', zkcjcmjhsq: 'newest', zkwmqvx4kj: 'apk' },
+  });
+  return service;
+}
+
 test('a release that was put off comes back only when it is forced or another', () => {
-  const setup = { os: 'android', tv: true, installed: '4.1', appId: 'app.tv', installer: null };
   const facts = { newest: '5.0', forced: false, apkUrl: 'https://storage.test/5.apk' };
-  const verdict = judgeRefit(setup, facts);
+  const verdict = judgeRefit(SETUP, facts);
   expect(verdict.target).toBe(facts.apkUrl);
-  expect(judgeRefit({ ...setup, installer: 'com.android.vending' }, facts).target).toBe('market://details?id=app.tv');
+  expect(judgeRefit({ ...SETUP, installer: 'com.android.vending' }, facts).target).toBe('market://details?id=app.tv');
   expect([refitShown(verdict, null), refitShown(verdict, '5.0'), refitShown(verdict, '4.9')]).toEqual([
     true,
     false,
     true,
   ]);
-  expect(refitShown(judgeRefit(setup, { ...facts, forced: true }), '5.0')).toBe(true);
-  expect(refitShown(judgeRefit(setup, null), null)).toBe(false);
-  expect(refitShown(judgeRefit({ ...setup, installed: '5.0' }, { ...facts, forced: true }), null)).toBe(false);
+  expect(refitShown(judgeRefit(SETUP, { ...facts, forced: true }), '5.0')).toBe(true);
+  expect(refitShown(judgeRefit(SETUP, null), null)).toBe(false);
+  expect(refitShown(judgeRefit({ ...SETUP, installed: '5.0' }, { ...facts, forced: true }), null)).toBe(false);
 });
 
 test.each([
@@ -38,13 +50,19 @@ test.each([
   ['javascript:open()', 'https://storage.backend.site.test/javascript:open()'],
   [' ', null],
 ])('the package %j is fetched from %j', async (apk, target) => {
-  const { kit } = sessionKit({ 'update?app=app.tv.android.tv': { data: { newest: '5.0', apk } } });
-  adoptLexicon({
-    endpoints: { ze9qp6ovkg: 'update' },
-    keys: { zk1mw0f1cd: 'app', zkcjcmjhsq: 'newest', zkwmqvx4kj: 'apk' },
-  });
-  const setup = { os: 'android', tv: true, installed: '4.1', appId: 'app.tv', installer: null };
-  expect(await checkRefit(kit.agent, setup)).toMatchObject({ behind: true, target });
+  const { kit } = releaseService({ data: { newest: '5.0', apk } });
+  expect(await checkRefit(kit.agent, SETUP)).toMatchObject({ behind: true, target });
+});
+
+test('a television that has no line yet hears of the release once it has one', async () => {
+  installDevice(fakeDevice({ send: () => Promise.reject(new TypeError('Network request failed')) }));
+  judgeReachBy(() => 'backend.site.test');
+  const { kit, answers } = releaseService();
+  const checked = checkRefit(kit.agent, SETUP);
+  await vi.waitUntil(isUnplugged);
+  answers['update?app=app.tv.android.tv'] = { data: { newest: '5.0' } };
+  markReach(true);
+  expect(await checked).toMatchObject({ behind: true });
 });
 
 test('it is checked once somebody is signed in, and again after six hours away', () => {
