@@ -32,10 +32,13 @@ test('through the guide to tomorrow, play, and back to the same programme', asyn
     await tv.press('ArrowRight', 'ArrowRight', 'ArrowRight');
     await rest();
   }
-  for (let row = 0; row < 12; row++) await tv.press('ArrowDown');
+  // Far down, on a programme that doesn't begin before that midnight.
+  for (let row = 0; row < 24 && (row < 12 || (await times.count()) === 0); row++) {
+    await tv.press('ArrowDown');
+    if (row >= 11) await rest();
+  }
   const programme = (await tv.focused()) ?? '';
   expect(programme).not.toBe('');
-  await rest();
   const when = await times.textContent();
 
   await tv.press('Enter');
