@@ -93,12 +93,14 @@ test('along a rail the next films of its genre come by themselves', async () => 
   const films = Array.from({ length: 16 }, (_, place) => film(place + 10));
   const { show, calls } = section({
     'GET reelsInCategory/1/0/15': { items: films.slice(0, 15) },
-    'GET reelsInCategory/1/15/15': { items: films.slice(15) },
+    // A new one has moved the others on.
+    'GET reelsInCategory/1/15/15': { items: films.slice(14) },
     ...SERVICE,
   });
-  await show();
+  const place = await show();
   await lands('Film 10');
   await seek('Film 25', 'ArrowRight');
+  expect(place.querySelectorAll('[aria-label="Film 24"]')).toHaveLength(1);
   expect(calls().filter((call) => call.startsWith('GET reelsInCategory/1/'))).toHaveLength(2);
 });
 
