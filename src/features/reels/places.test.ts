@@ -107,9 +107,13 @@ test('a paused film finds how far another device has got, and undoes nothing of 
   await film.tell(901, false);
   await film.tell(903, false);
   expect(home.seconds.r1).toBe(4000);
-  // Watched to its end there, it has no place to go on from.
+  // Watched to its end there, it has no place to go on from, and whoever only looks at it here undoes nothing.
   home.seconds.r1 = 5390;
   expect(await film.further()).toBeNull();
+  await film.tell(1000, false);
+  expect(home.seconds.r1).toBe(5390);
+  await film.tell(1030, false);
+  expect(home.seconds.r1).toBe(1030);
 
   // Chosen here, and not another device's, although the service still holds it.
   await film.tell(4500, false);
