@@ -189,7 +189,10 @@ export async function joinMember(
   if (findMember(username)) return 'known';
   const { account, error } = await enrolMember(kit, username, email, password);
   if (error || !account) return error ?? 'unavailable';
-  if (wanted()) keepMember(account, password);
+  if (!wanted()) return null;
+  // First: whoever is signed in sees the next page at once, and that one needs the password.
+  void quietKeep(kit.vault?.signin, { username: username.trim(), password });
+  keepMember(account, password);
   return null;
 }
 

@@ -68,7 +68,7 @@ export function createSnapshotIndex(
 
   /** A file that can't be deleted stays behind; its entry goes all the same. */
   const drop = async (goes: (snapshot: SightSnapshot) => boolean) => {
-    await store.ready();
+    await store.refresh();
     const gone = store.get().filter(goes);
     if (gone.length === 0) return;
     store.set((all) => all.filter((snapshot) => !gone.includes(snapshot)));

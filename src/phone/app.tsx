@@ -5,7 +5,6 @@ import { APP_VERSION, getAppPersona } from '@/foundation';
 import { ApproveModalHost, Spinner } from '@/kit';
 import { Late, latePage } from '@/shell/late-page';
 import { type LaunchPages, LaunchRouter, type SigninWays } from '@/shell/launch/launch-router';
-import { useKeepSignin } from '@/shell/launch/saved-signin';
 import { ServicesRoot } from '@/shell/services-root';
 import { keptSnapshots } from './shell/kept-snapshots';
 import { unpluggedPage } from './shell/unplugged-page';
@@ -37,20 +36,13 @@ export function PhoneApp() {
 
 function Signin({ onCredentials, storedSignin }: SigninWays) {
   const link = useSigninLink(onCredentials);
-  const keep = useKeepSignin();
   const [joining, setJoining] = useState(false);
   useWarmLater(signUpPage.warm);
   return (
     <>
       {joining ? (
         <Suspense fallback={<Spinner />}>
-          <Late
-            page={signUpPage}
-            onRegistered={keep}
-            onClose={() => setJoining(false)}
-            marqueName={displayName}
-            logoSource={brandLogo}
-          />
+          <Late page={signUpPage} onClose={() => setJoining(false)} marqueName={displayName} logoSource={brandLogo} />
         </Suspense>
       ) : (
         <Late

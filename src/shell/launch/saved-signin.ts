@@ -27,7 +27,7 @@ export function useSavedSignin(wanted: string | boolean): SavedSignin | null | u
 }
 
 /** Keeps a sign-in for the next time; one that can't be stored still counts. */
-export function useKeepSignin(): (signin: SavedSignin) => void {
+function useKeepSignin(): (signin: SavedSignin) => void {
   const { storage } = useDeps();
   return useCallback((signin) => void Promise.resolve(storage.signin.keep(signin)).catch(() => {}), [storage]);
 }

@@ -13,6 +13,7 @@ export type SnapshotStatus = 'idle' | 'busy' | 'saved' | 'failed';
 async function takeSnapshot(signal: SightHandle | null, cameraId: string): Promise<boolean> {
   const path = await signal?.snapshot().catch(() => null);
   if (!path) return false;
+  await snapshotIndex.refresh();
   const known = sightStill().cameras.map(({ id }) => id);
   return snapshotIndex.addIfKnown({ cameraId, member: sightsOwner() ?? undefined, path }, known) !== null;
 }

@@ -4,8 +4,8 @@ import { useEffect, useImperativeHandle } from 'react';
 import { beforeEach, expect, test, vi } from 'vitest';
 import { claimSights, discardSight, takeMemberSettings } from '@/cameras/ledger';
 import { replaceSightLedger } from '@/cameras/ledger.rig';
-import { registerSnapshotFiles, snapshotIndex } from '@/cameras/snapshots';
-import { installDevice, type VlcVideoProps } from '@/device';
+import { registerSnapshotFiles, type SightSnapshot, snapshotIndex } from '@/cameras/snapshots';
+import { device, installDevice, type VlcVideoProps } from '@/device';
 import { fakeDevice } from '@/device/fake-device';
 import { titleService } from '@/features/reels/service.rig';
 import { adoptTranslations, bootI18n } from '@/foundation';
@@ -89,6 +89,24 @@ test('a still is taken once, found among those of its camera, and deleted with i
   await shown('No snapshots yet');
   await vi.waitFor(() => expect(stills()).toEqual([]));
   expect(snapshotIndex.get()).not.toContain(still);
+});
+
+test('what another tab has added or deleted is not undone by the next still, nor by a deletion', async () => {
+  const stored = async () => JSON.parse((await device().store?.get('@tarn/snapshots')) ?? '[]') as SightSnapshot[];
+  const add = async (id: string) => {
+    const still = { id, cameraId: 'porch', path: `/${id}.jpg`, takenAt: 1 };
+    await device().store?.set('@tarn/snapshots', JSON.stringify([...(await stored()), still]));
+  };
+  await add('one');
+  await tap('Take a snapshot');
+  write();
+  await tap('Snapshot saved');
+  await shown('02');
+  const own = snapshotIndex.get()[0]?.id ?? '';
+  await add('two');
+  await snapshotIndex.remove(own);
+  expect((await stored()).map(({ id }) => id)).toEqual(['one', 'two']);
+  await snapshotIndex.retain(() => false);
 });
 
 test('a still of a camera that went meanwhile leaves no file behind', async () => {
