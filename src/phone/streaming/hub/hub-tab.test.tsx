@@ -163,6 +163,25 @@ test('filters are a draft until they are applied, and leave films and series alo
   await shown('Channel 9');
 });
 
+test('a search that was made before begins with its first film, however far the last one was scrolled', async () => {
+  const reels = (title: string) =>
+    Array.from({ length: 20 }, (_, id) => ({ imdbId: `${title}${id}`, title: `${title} ${id}` }));
+  const found = (reels: object[]) => ({ reels, sagas: [], stations: [], fixtures: [] });
+  await home({
+    'GET recentStations': stations(9),
+    'GET findAll': (call: string) =>
+      found(call.includes('offset=0') ? reels(call.includes('boat') ? 'Boat' : 'Train') : []),
+  });
+  await shown('Channel 9');
+  for (const word of ['train', 'boat']) {
+    await type(search.qdf5oho0, word);
+    await shown(word === 'boat' ? 'Boat 0' : 'Train 0');
+  }
+  (await shown('Boat 9')).scrollIntoView();
+  await type(search.qdf5oho0, 'train');
+  expect((await shown('Train 0')).getBoundingClientRect().left).toBeGreaterThan(0);
+});
+
 test('what was found stays when its next page fails, which is asked for again at the end', async () => {
   const found = (from: number, count: number) => ({
     reels: Array.from({ length: count }, (_, place) => film(from + place)),
