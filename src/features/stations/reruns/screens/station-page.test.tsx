@@ -1,6 +1,6 @@
 import { focused, mount, pause, press, standby } from '@browser/react-native/testing';
 import { beforeEach, expect, test, vi } from 'vitest';
-import { pageBench } from '@/features/reels/screens/bench.rig';
+import { later, pageBench } from '@/features/reels/screens/bench.rig';
 import { stationService } from '@/features/stations/service.rig';
 import { adoptTranslations, bootI18n } from '@/foundation';
 import { roamPrefs } from '@/state';
@@ -61,6 +61,25 @@ test('after a night on standby the new day is there, and the viewer where they w
   await standby(DAY);
   await vi.waitFor(() => expect(place.textContent).toMatch(/Today.*Yesterday/));
   expect([asked(), focused()]).toEqual([[0, 7, 14, 0, 7, 14], day]);
+});
+
+test('a day is listed as soon as it is whole, wherever the viewer lives', async () => {
+  const hourly = (from: number) =>
+    run(from, () => true).map(({ date }) => ({
+      date,
+      records: Array.from({ length: 24 }, (_, hour) => {
+        const startTime = `${date} ${String(hour).padStart(2, '0')}:00`;
+        return { id: Date.parse(`${startTime}Z`), playId: 1, title: 'News', startTime };
+      }),
+    }));
+  const earlier = later();
+  const { place } = await open((from) => (from === 0 ? hourly(0) : from === 7 ? earlier.answer : []));
+  const listed = () => [...place.querySelectorAll('[aria-label$=" programmes"]')].map((row) => row.ariaLabel);
+  await vi.waitFor(() => expect(listed().length).toBeGreaterThan(5));
+  const before = listed();
+  earlier.give(hourly(7));
+  await vi.waitFor(() => expect(listed().length).toBeGreaterThan(12));
+  expect(listed().slice(0, before.length)).toEqual(before);
 });
 
 test('the programmes of a day turn round when the viewer wants the oldest first', async () => {
