@@ -14,7 +14,7 @@ import { KEY as VIEWER_KEY, ROUTE as VIEWER_ROUTE } from '@/features/viewers/wir
 import { adoptLexicon, adoptTranslations, bootI18n } from '@/foundation';
 import { Focusable } from '@/kit';
 import type { ProjectorPageProps } from '@/player/screens/projector-page';
-import { roamPrefs } from '@/state';
+import { ROAM_ROUTE, roamPrefs } from '@/state';
 
 /** A film is told by its place; over a channel lies its dial. */
 vi.mock('@/player/screens/projector-page', () => ({
@@ -44,7 +44,7 @@ beforeEach(async () => {
 });
 
 async function host(answers: Record<string, unknown>, viewer: number | null = 1) {
-  const service = titleService(answers);
+  const service = titleService({ 'GET settings': { data: '{}' }, ...answers });
   service.session.setViewer(viewer);
   adoptLexicon({
     endpoints: named({
@@ -54,6 +54,7 @@ async function host(answers: Record<string, unknown>, viewer: number | null = 1)
       ...ROUTE,
       roster: VIEWER_ROUTE.roster,
       bulletins: 'ze6sg034js',
+      settings: ROAM_ROUTE,
     }),
     keys: named({ ...HUB_FIELDS, ...REELS_FIELDS, ...GLIMPSE_FIELDS, ...FIELD, number: VIEWER_KEY.number }),
     values: named(GLIMPSE_KIND_VALUES),
