@@ -57,7 +57,7 @@ test('nor a tab of the phone', async () => {
   await damageReplies(phone);
   await phone.signIn();
   for (const [tab, text] of [
-    ['Home', 'Continue watching'],
+    ['Home', 'My series to watch'],
     ['Browse', 'Drama'],
     ['Trailers', 'Details'],
     ['My list', 'Films'],
