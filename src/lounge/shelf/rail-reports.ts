@@ -56,8 +56,10 @@ export function useRailReports<Row extends { id: RailId }>(listed: readonly Row[
       onKeys: (id, keys) => setReported((now) => (sameKeys(now[id], keys) ? now : { ...now, [id]: keys })),
       onEmpty: (id, isEmpty) =>
         setEmpty((now) => {
-          if (now.has(id) === isEmpty) return now;
-          return new Set(isEmpty ? [...now, id] : [...now].filter((other) => other !== id));
+          const next = new Set(now);
+          if (isEmpty) next.add(id);
+          else next.delete(id);
+          return next;
         }),
       onSource: (id, source) =>
         setSources((now) => {
@@ -106,5 +108,9 @@ export function useRailReport<Item, Id extends RailId>(
   useLayoutEffect(() => () => onKeys(id, NOTHING_DRAWN), [onKeys, id]);
   useLayoutEffect(() => onSource(id, { error, refetch }), [onSource, id, error, refetch]);
   useLayoutEffect(() => () => onSource(id, null), [onSource, id]);
-  useEffect(() => onEmpty(id, isEmpty), [onEmpty, id, isEmpty]);
+  useEffect(() => {
+    if (!isEmpty) return undefined;
+    onEmpty(id, true);
+    return () => onEmpty(id, false);
+  }, [onEmpty, id, isEmpty]);
 }
