@@ -103,9 +103,11 @@ function ViewerHost({
   const rail = useLatest({ active, prefetchTrailers });
   const onRailFocus = useCallback(
     (key: RailKey) => {
-      if (key === 'glimpses' && rail.current.active !== key) rail.current.prefetchTrailers();
+      if (key === rail.current.active) return;
+      places.leavesSection();
+      if (key === 'glimpses') rail.current.prefetchTrailers();
     },
-    [rail],
+    [rail, places],
   );
 
   const door = useMultiviewDoor(host.openMultiview);
