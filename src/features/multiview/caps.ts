@@ -1,3 +1,4 @@
+const MAX_TILES = 9;
 const MULTIVIEW_CAP = 4;
 const FEW_MULTIVIEW_CAP = 2;
 const TILE_STAGGER_MS = 300;
@@ -12,6 +13,9 @@ const CAPS = [
 
 /** How many tiles a device shows at once. */
 export const multiviewCap = (few: boolean): number => (few ? FEW_MULTIVIEW_CAP : MULTIVIEW_CAP);
+
+export const clampTiles = (count: number): number =>
+  Number.isFinite(count) ? Math.min(Math.max(Math.floor(count), 0), MAX_TILES) : 0;
 
 /** How far apart the tiles start. */
 export const tileStagger = (few: boolean): number => (few ? FEW_TILE_STAGGER_MS : TILE_STAGGER_MS);

@@ -1,3 +1,5 @@
+import { clampTiles } from './caps';
+
 /** A tile's rectangle in the units of the box that it lies in. */
 export interface TileFrame {
   x: number;
@@ -31,8 +33,6 @@ interface TileLayout {
   scrolls: boolean;
 }
 
-export const MAX_TILES = 9;
-
 const ASPECT = 16 / 9;
 /** What the large tile takes of the row that it shares with the others. */
 const SPOTLIGHT_SHARE = 0.7;
@@ -53,9 +53,6 @@ const SHAPES = [
   { cols: 3, rows: 3, lead: false },
   { cols: 3, rows: 3, lead: false },
 ] as const;
-
-export const clampTiles = (count: number): number =>
-  Number.isFinite(count) ? Math.min(Math.max(Math.floor(count), 0), MAX_TILES) : 0;
 
 const times = <Item>(count: number, make: (index: number) => Item): Item[] =>
   Array.from({ length: count }, (_, i) => make(i));

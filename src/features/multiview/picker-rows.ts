@@ -1,4 +1,4 @@
-import { clampTiles } from './layout';
+import { clampTiles } from './caps';
 import { shownIds, type TileIds } from './tile-set';
 
 export interface PickerRow<Station> {

@@ -1,4 +1,4 @@
-import { clampTiles } from './layout';
+import { clampTiles } from './caps';
 
 export type TileIds = readonly string[];
 

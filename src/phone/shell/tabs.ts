@@ -1,4 +1,3 @@
-import { seatsRoute } from '@/features/account/seats/seats';
 import { sportBoardRoute } from '@/features/fixtures/routes';
 import { reelsGridRoute } from '@/features/reels/title-routes';
 import { stationRerunsRoute } from '@/features/stations/showings';
@@ -78,7 +77,7 @@ export const TABS: Readonly<Record<PhoneTab, TabRow<PhoneHost>>> = {
       () => import('@/phone/streaming/settings/prefs-tab'),
       (host) => ({
         onSignout: host.signOut,
-        onDevices: () => host.push(seatsRoute()),
+        onDevices: () => host.push({ name: 'seats' }),
         onRecruit: () => host.push({ name: 'recruit' }),
         onStashes: () => host.push({ name: 'stashes' }),
         onSendToLounge: () => host.push({ name: 'send-to-lounge' }),

@@ -1,4 +1,3 @@
-import { seatsRoute } from '@/features/account/seats/seats';
 import { sportBoardRoute } from '@/features/fixtures/routes';
 import type { RailKey } from '@/features/routes.types';
 import { stationRerunsRoute } from '@/features/stations/showings';
@@ -105,7 +104,7 @@ export const SECTIONS: Readonly<Record<RailKey, SectionRow>> = {
       () => import('@/features/account/settings/screens/prefs-slot'),
       (host) => ({
         onSignout: host.signOut,
-        onDevices: () => host.push(seatsRoute()),
+        onDevices: () => host.push({ name: 'seats' }),
         onRecruit: () => host.push({ name: 'recruit' }),
       }),
     ),
