@@ -4,7 +4,7 @@ import { reportIdText, stallNote } from '@/features/diagnostics/reports/notes';
 import { useTexts } from '@/foundation';
 import {
   dismissModalFromBack,
-  hasOpenModal,
+  frontRequest,
   type Palette,
   PROJECTOR_WASH,
   requestModal,
@@ -197,7 +197,7 @@ export function Projector({
   }, [beat]);
   useBackPress(() => {
     nod.note();
-    const step = phoneBackStep({ modal: hasOpenModal(), flinging: casting, latched, picking });
+    const step = phoneBackStep({ modal: frontRequest() !== null, flinging: casting, latched, picking });
     if (step === 'dialog') dismissModalFromBack();
     else if (step === 'latch') pill.reveal();
     else if (step === 'picker') closePick();
