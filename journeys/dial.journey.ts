@@ -21,6 +21,8 @@ test('a recent channel plays, left opens the dial, the next channel plays, and b
 
   await tv.press('ArrowLeft');
   await tv.reaches(card);
+  // The channels beside it come from the service.
+  await tv.page.getByText('Now', { exact: true }).filter({ visible: true }).nth(1).waitFor();
   await tv.press('ArrowDown');
   const next = (await tv.focused()) ?? '';
   expect(next).not.toBe(card);
