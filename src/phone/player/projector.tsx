@@ -3,8 +3,8 @@ import { Pressable, StyleSheet, useWindowDimensions, View } from 'react-native';
 import { reportIdText, stallNote } from '@/features/diagnostics/reports/notes';
 import { useTexts } from '@/foundation';
 import {
+  approveQueued,
   dismissModalFromBack,
-  frontRequest,
   type Palette,
   PROJECTOR_WASH,
   requestModal,
@@ -197,7 +197,7 @@ export function Projector({
   }, [beat]);
   useBackPress(() => {
     nod.note();
-    const step = phoneBackStep({ modal: frontRequest() !== null, flinging: casting, latched, picking });
+    const step = phoneBackStep({ modal: approveQueued(), flinging: casting, latched, picking });
     if (step === 'dialog') dismissModalFromBack();
     else if (step === 'latch') pill.reveal();
     else if (step === 'picker') closePick();
