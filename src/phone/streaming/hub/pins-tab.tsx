@@ -14,6 +14,7 @@ import {
   Icon,
   Page,
   type Palette,
+  SIDE_EDGES,
   Spinner,
   StyledText,
   UnpluggedState,
@@ -59,7 +60,7 @@ export default function PinsTab({ onOpen }: { onOpen?: OpenCard }) {
   };
   return (
     <HubOpenProvider value={onOpen ?? outer}>
-      <Page edges={[]}>
+      <Page edges={SIDE_EDGES}>
         <PickBar label={t(PINS_COPY.picks[pick])} hint={t(PINS_COPY.pickTitle)} onPress={() => setPicking(true)} />
         <View style={styles.body}>
           <PinsBody pick={pick} shelves={shelves} />

@@ -17,9 +17,8 @@ export interface TitleLayerProps {
   onPlay: (showing: Showing) => void;
 }
 
-function makeStyles({ colors, spacing }: Palette) {
+function makeStyles({ spacing }: Palette) {
   return StyleSheet.create({
-    fill: { flex: 1, backgroundColor: colors.background },
     body: { gap: spacing(4), paddingHorizontal: spacing(4), paddingTop: spacing(2) },
     // The popover of the ratings reaches out of it, over the picture and the title.
     meta: { zIndex: 1, flexDirection: 'row', flexWrap: 'wrap', alignItems: 'flex-start', gap: spacing(2) },
@@ -32,12 +31,11 @@ export const useDetailStyles = () => usePaletteStyles(makeStyles);
 
 /** The way back is there before the title is. */
 export function DetailLoading({ onBack }: { onBack: () => void }) {
-  const styles = useDetailStyles();
   return (
-    <View style={styles.fill}>
+    <>
       <DetailHero art={null} onBack={onBack} />
       <Spinner />
-    </View>
+    </>
   );
 }
 
