@@ -16,4 +16,4 @@ export function farewell() {
   return { text: i18n.t(LEFT_COPY), background, color: textSecondary };
 }
 
-export { App };
+export { App, i18n };
