@@ -5,8 +5,6 @@ export type Doze = { kind: 'off' } | { kind: 'timer'; minutes: number; deadline:
 
 export const DOZE_OFF: Doze = { kind: 'off' };
 
-export const dozeDue = (doze: Doze, now: number): boolean => doze.kind === 'timer' && now >= doze.deadline;
-
 /** At the end of a showing the sleep timer stops the roll to the next one. */
 export function dozeEndStep(step: EndStep, doze: Doze): EndStep {
   return step === 'next' && doze.kind === 'end' ? 'close' : step;
