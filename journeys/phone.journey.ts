@@ -76,3 +76,43 @@ test('tabs dragged into another order are found like that after a reload', async
   await phone.tap('Browse');
   await expect.poll(sections).toEqual(['Series', 'Films']);
 });
+
+/** Runs in the page: what a finger would press on either side of the screen, where the camera is. */
+function pressedAtSides(camera: number): string[] {
+  const met = new Set<string>();
+  for (const x of [camera / 2, innerWidth - camera / 2]) {
+    for (let y = 0; y < innerHeight; y += 8) {
+      const key = document.elementFromPoint(x, y)?.closest('[role=button], [role=tab], input');
+      // What closes a sheet is the whole screen.
+      if (key && key.clientWidth < innerWidth) met.add(key.getAttribute('aria-label') ?? `${key.textContent}`);
+    }
+  }
+  return [...met];
+}
+
+test('on a phone that lies, no page and no sheet has anything to press under the camera at its side', async () => {
+  const camera = 47;
+  const insets = { left: camera, leftMax: camera, right: camera, rightMax: camera };
+  const system = await phone.page.context().newCDPSession(phone.page);
+  await system.send('Emulation.setSafeAreaInsetsOverride', { insets });
+  await phone.page.setViewportSize({ width: 844, height: 390 });
+  const ways: [names: string[], seen: string][] = [
+    [[], 'In theaters'],
+    [['All'], 'Recently added'],
+    [['Close', 'In theaters'], 'In theaters'],
+    [['Seven Nights in Cloud Farm'], 'Add to my list'],
+    [['Back', 'Back', 'Series', 'Whale of Marmalade Hill'], 'Rate'],
+    [['Back', 'Home'], 'Recent channels'],
+    [['Live'], 'Choose your default category'],
+    [['Close'], 'Arena One'],
+    [['My list'], 'Everything'],
+    [['Settings'], 'Robin'],
+    [['Account', 'Sign out'], 'Sign out of this device?'],
+    [['Cancel', 'Browse', 'Films', 'Seven Nights in Cloud Farm', 'Download'], 'Download quality'],
+  ];
+  for (const [names, seen] of ways) {
+    await phone.tap(...names);
+    await phone.sees(seen);
+    expect(await phone.page.evaluate(pressedAtSides, camera), seen).toEqual([]);
+  }
+});
