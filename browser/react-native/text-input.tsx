@@ -43,6 +43,8 @@ export function TextInput({
   return (
     <PlainTextInput
       {...props}
+      // With `false`, its default, a new field puts the caret back before the letters that came early.
+      secureTextEntry={props.secureTextEntry || null}
       style={[styles.face, style]}
       ref={useJoinedRef(keep, ref)}
       editable={editable}

@@ -1,4 +1,4 @@
-import { useEffect, useState } from 'react';
+import { startTransition, useEffect, useState } from 'react';
 import {
   AppState,
   BackHandler,
@@ -12,7 +12,7 @@ import {
   View,
 } from 'react-native';
 import { beforeEach, expect, test, vi } from 'vitest';
-import { focused, hold, mount, press, type } from '../testing';
+import { focused, hold, mount, press, rush, type } from '../testing';
 
 /** What the page does when the browser itself is told to play or to pause. */
 const browserKeys = vi.hoisted(() => {
@@ -208,4 +208,18 @@ test('a text is edited from select, or from its first letter, until Enter, back 
   expect([focused(), happened()]).toEqual(['below', 'shown hidden']);
   shown.remove();
   hidden.remove();
+});
+
+function Late({ keep }: { keep: (field: TextInput | null) => void }) {
+  const [shown, setShown] = useState(false);
+  useEffect(() => startTransition(() => setShown(true)), []);
+  return shown && <TextInput ref={keep} />;
+}
+
+test('letters stay in their order, however soon after the field they come', async () => {
+  const field = await new Promise<TextInput | null>((keep) => mount(<Late keep={keep} />));
+  rush('Enter', 'd');
+  await type('d');
+  await type('emo');
+  expect(field).toHaveProperty('value', 'demo');
 });
