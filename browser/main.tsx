@@ -9,7 +9,7 @@ import { Stage } from './react-native/stage';
 import { loadTypeface } from './react-native/typeface';
 
 declare global {
-  /** The element that the remote control is on, for journeys and for the console: the page itself has no focus. */
+  /** The element that the remote control is on, for journeys and the console: the page's own focus is on the stage. */
   var focusHolder: () => HTMLElement | null;
 }
 

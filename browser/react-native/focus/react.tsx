@@ -1,5 +1,5 @@
 import { createContext, type ReactNode, useContext, useLayoutEffect, useMemo, useState } from 'react';
-import { claim, endEditing, frontWindow, land, lose, openWindows, recoverSoon } from './holder';
+import { claim, endEditing, frontWindow, land, lose, openWindows, recoverSoon, tellReader } from './holder';
 import {
   FocusWindow,
   Guide,
@@ -138,6 +138,7 @@ export function ModalWindow({ onRequestClose, children }: { onRequestClose?: () 
     recoverSoon(window);
     return () => {
       openWindows.splice(openWindows.indexOf(window), 1);
+      tellReader();
     };
   }, [window]);
   return <PlaceContext value={place}>{children}</PlaceContext>;
