@@ -52,14 +52,16 @@ export function ViewerDesk({ start = CHOOSER, autoChooseSingle, corner, onChosen
   return (
     <View style={styles.desk}>
       {!straight && (
-        <ViewerChooser
-          autoChooseSingle={autoChooseSingle}
-          startEditing={start.page === 'chooser' && start.editing}
-          corner={corner}
-          onChosen={onChosen}
-          onEdit={(viewer) => setTarget({ viewer })}
-          onAdd={() => setTarget({})}
-        />
+        <View aria-hidden={target !== null} style={styles.desk}>
+          <ViewerChooser
+            autoChooseSingle={autoChooseSingle}
+            startEditing={start.page === 'chooser' && start.editing}
+            corner={corner}
+            onChosen={onChosen}
+            onEdit={(viewer) => setTarget({ viewer })}
+            onAdd={() => setTarget({})}
+          />
+        </View>
       )}
       {target && (
         <View style={styles.editor}>

@@ -102,6 +102,8 @@ test('back closes one thing a press, nothing while the editor writes, and leaves
   await tap(CHOOSER_COPY.edit);
   expect(isShown(ADD)).toBe(false);
   await tap('Viewer 2');
+  await shown(EDITOR_COPY.emblem);
+  expect((await shown('Viewer 1')).closest('[inert]')).not.toBeNull();
   await tap(EDITOR_COPY.emblem);
   await shown('First');
   await back();
