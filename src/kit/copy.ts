@@ -1,4 +1,4 @@
-export const DIALOG_COPY = { cancel: 'q6mclsnh', ok: 'qeqfspvp' } as const;
+export const DIALOG_COPY = { cancel: 'q6mclsnh', close: 'qepxe1hu', ok: 'qeqfspvp' } as const;
 
 export const PAGE_COPY = {
   loading: 'qhfqd4s5',

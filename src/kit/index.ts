@@ -16,6 +16,7 @@ export * from './controls/side-nav';
 export * from './dialogs/approve-modal';
 export * from './dialogs/errant-pick-shield';
 export * from './dialogs/modal-queue';
+export * from './dialogs/read-out';
 export * from './dialogs/unasked';
 export * from './icons/glyphs';
 export * from './icons/icon';

@@ -2,6 +2,7 @@ import { type ReactNode, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { useTexts } from '@/foundation/texts/i18n';
 import { Focusable } from '@/kit/controls/focusable';
+import { ReadOut } from '@/kit/dialogs/read-out';
 import { Icon } from '@/kit/icons/icon';
 import { TickBox } from '@/kit/pages/display-widgets';
 import { type Palette, usePalette, usePaletteStyles } from '@/kit/palette/palette';
@@ -147,9 +148,11 @@ function PickerWindow({
   const { scrollRef, onTargetLayout } = useEntryScroll(visible);
   return (
     <ModalPanel visible={visible} onClose={onClose} style={styles.panel}>
-      <StyledText variant="title" numberOfLines={1} style={styles.title}>
-        {title}
-      </StyledText>
+      <ReadOut style={styles.title}>
+        <StyledText variant="title" numberOfLines={1}>
+          {title}
+        </StyledText>
+      </ReadOut>
       <PanelRows ref={scrollRef}>
         {rows.map((row) => (
           <PickerLine key={row.key} row={row} onTargetLayout={onTargetLayout} real={real} styles={styles} />

@@ -2,7 +2,7 @@ import { useDeferredValue, useState } from 'react';
 import { ScrollView, StyleSheet, useWindowDimensions, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { useLatest, useTexts } from '@/foundation';
-import { type Palette, StyledText, usePalette, usePaletteStyles } from '@/kit';
+import { type Palette, ReadOut, StyledText, usePalette, usePaletteStyles } from '@/kit';
 import { PICK_COPY } from './copy';
 import { IconPress } from './icon-press';
 import { PickCenter } from './pick-center';
@@ -93,9 +93,11 @@ function SheetPicker({
     >
       <View style={[styles.sheet, { maxHeight: full, paddingBottom: bottom + space.sm }, long && { height: full }]}>
         <View style={styles.head}>
-          <StyledText variant="overline" numberOfLines={1} style={styles.title}>
-            {title}
-          </StyledText>
+          <ReadOut style={styles.title}>
+            <StyledText variant="overline" numberOfLines={1}>
+              {title}
+            </StyledText>
+          </ReadOut>
           <IconPress icon="close" size={20} style={styles.close} label={t(PICK_COPY.close)} onPress={onClose} />
         </View>
         <ScrollView

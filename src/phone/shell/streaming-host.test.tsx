@@ -69,7 +69,7 @@ test('the launch channel waits for a notice to be read; the next viewer begins a
   const service = await start({
     'GET bulletins': [{ id: 1, title: 'News of today', payload: { buttons: [] } }],
   });
-  await shown('News of today');
+  expect((await shown('News of today')).closest('[role=alert]')).not.toBeNull();
   await new Promise((done) => setTimeout(done, 600));
   expect(playing).toBeNull();
   await tap('Close');

@@ -1,6 +1,6 @@
 import { Modal, StyleSheet, useWindowDimensions, View } from 'react-native';
 import { useTexts } from '@/foundation';
-import { Button, Icon, type Palette, StyledText, usePalette, usePaletteStyles } from '@/kit';
+import { Button, Icon, type Palette, ReadOut, StyledText, usePalette, usePaletteStyles } from '@/kit';
 import { usePanelPresses } from '@/lounge';
 import { GLIMPSE_COPY, GLIMPSE_INTRO_POINTS } from '../copy';
 import { GlimpseIntroArt } from '../intro-art';
@@ -45,8 +45,10 @@ export default function GlimpseIntroPanel({ visible, onTry, onLater }: GlimpseIn
                 tKey={GLIMPSE_COPY.introBadge}
               />
             </View>
-            <StyledText variant="title" style={styles.title} tKey={GLIMPSE_COPY.title} />
-            <StyledText muted tKey={GLIMPSE_COPY.introTagline} />
+            <ReadOut style={styles.lead}>
+              <StyledText variant="title" style={styles.title} tKey={GLIMPSE_COPY.title} />
+              <StyledText muted tKey={GLIMPSE_COPY.introTagline} />
+            </ReadOut>
             {GLIMPSE_INTRO_POINTS.map(({ icon, text }) => (
               <View key={text} style={styles.point}>
                 <View style={styles.pointIcon}>
@@ -85,6 +87,7 @@ function makeStyles({ colors, radius, space, spacing }: Palette) {
     },
     badgeGround: { ...StyleSheet.absoluteFill, backgroundColor: colors.primary, opacity: 0.18 },
     badgeText: { fontWeight: '700', letterSpacing: 1.5, textTransform: 'uppercase' },
+    lead: { gap: space.md },
     title: { fontWeight: '800' },
     point: { flexDirection: 'row', alignItems: 'center', gap: space.md },
     pointIcon: {

@@ -2,7 +2,7 @@ import { Modal, ScrollView, StyleSheet, useWindowDimensions, View } from 'react-
 import { GLIMPSE_COPY, GLIMPSE_INTRO_POINTS } from '@/features/glimpses/copy';
 import { GlimpseIntroArt } from '@/features/glimpses/intro-art';
 import { useTexts } from '@/foundation';
-import { Button, Icon, type Palette, StyledText, sheetTurns, usePalette, usePaletteStyles } from '@/kit';
+import { Button, Icon, type Palette, ReadOut, StyledText, sheetTurns, usePalette, usePaletteStyles } from '@/kit';
 import { Unread } from '@/phone/kit/unread';
 
 const MAX_WIDTH = 400;
@@ -37,8 +37,10 @@ export default function GlimpseIntroSheet({ visible, onTry, onLater }: GlimpseIn
           <View style={styles.badge}>
             <StyledText variant="overline" color={colors.accentInk} tKey={GLIMPSE_COPY.introBadge} />
           </View>
-          <StyledText variant="title" tKey={GLIMPSE_COPY.title} style={styles.centred} />
-          <StyledText muted tKey={GLIMPSE_COPY.introTagline} style={styles.centred} />
+          <ReadOut style={styles.lead}>
+            <StyledText variant="title" tKey={GLIMPSE_COPY.title} style={styles.centred} />
+            <StyledText muted tKey={GLIMPSE_COPY.introTagline} style={styles.centred} />
+          </ReadOut>
           {GLIMPSE_INTRO_POINTS.map(({ icon, text }) => (
             <View key={text} style={styles.point}>
               <View style={styles.tile}>
@@ -72,6 +74,7 @@ const makeStyles = ({ colors, radius, spacing }: Palette) =>
       borderRadius: radius.round,
       backgroundColor: colors.accentWash,
     },
+    lead: { gap: spacing(3) },
     centred: { textAlign: 'center' },
     point: { alignSelf: 'stretch', flexDirection: 'row', alignItems: 'center', gap: spacing(3) },
     tile: {

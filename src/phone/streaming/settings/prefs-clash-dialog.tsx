@@ -4,7 +4,7 @@ import { ClashChoice } from '@/features/account/clash/clash-choice';
 import { CLASH_COPY } from '@/features/account/clash/copy';
 import { usePrefsClash } from '@/features/account/clash/state';
 import { useTexts } from '@/foundation';
-import { Button, type Palette, StyledText, sheetTurns, usePaletteStyles } from '@/kit';
+import { Button, type Palette, ReadOut, StyledText, sheetTurns, usePaletteStyles } from '@/kit';
 import { fitScroll } from '@/phone/kit/fit-scroll';
 import { Unread } from '@/phone/kit/unread';
 
@@ -27,8 +27,10 @@ export function PrefsClashDialog() {
     >
       <Unread style={styles.dim}>
         <View style={styles.card}>
-          <StyledText variant="heading" tKey={CLASH_COPY.title} />
-          <StyledText muted tKey={CLASH_COPY.body} />
+          <ReadOut style={styles.words}>
+            <StyledText variant="heading" tKey={CLASH_COPY.title} />
+            <StyledText muted tKey={CLASH_COPY.body} />
+          </ReadOut>
           <ScrollView {...fitScroll} style={styles.rows} contentContainerStyle={styles.list}>
             {rows.map((row) => (
               <View key={row.key} style={styles.row}>
@@ -77,6 +79,7 @@ function makeStyles({ colors, radius, spacing }: Palette) {
       borderRadius: radius.tray,
       backgroundColor: colors.surface,
     },
+    words: { gap: spacing(3) },
     rows: { flexGrow: 0, flexShrink: 1 },
     list: { gap: spacing(5), paddingVertical: spacing(2) },
     row: { gap: spacing(2) },

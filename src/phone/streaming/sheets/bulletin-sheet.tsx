@@ -11,7 +11,7 @@ import {
   shownButtons,
 } from '@/features/account/bulletins/settling';
 import { useTexts } from '@/foundation';
-import { Button, type Palette, Photo, StyledText, usePalette, usePaletteStyles } from '@/kit';
+import { Button, type Palette, Photo, ReadOut, StyledText, usePalette, usePaletteStyles } from '@/kit';
 import { fitScroll } from '@/phone/kit/fit-scroll';
 import { useKept } from '@/phone/kit/kept';
 import { Unread } from '@/phone/kit/unread';
@@ -86,13 +86,15 @@ function BulletinCard({ bulletin, linkUrl, ...ways }: BulletinCardProps) {
     <Unread style={styles.card}>
       <ScrollView {...fitScroll} style={styles.scroll} contentContainerStyle={styles.content}>
         {imageUrl && <Photo url={imageUrl} width={imageWidth} height={IMAGE_HEIGHT} radius={radius.soft} />}
-        <StyledText variant="heading">{title}</StyledText>
-        {date && (
-          <StyledText variant="caption" muted>
-            {date}
-          </StyledText>
-        )}
-        {body !== '' && <StyledText muted>{body}</StyledText>}
+        <ReadOut style={styles.words}>
+          <StyledText variant="heading">{title}</StyledText>
+          {date && (
+            <StyledText variant="caption" muted>
+              {date}
+            </StyledText>
+          )}
+          {body !== '' && <StyledText muted>{body}</StyledText>}
+        </ReadOut>
         <Answers bulletin={bulletin} linkUrl={link} {...ways} />
       </ScrollView>
     </Unread>
@@ -181,6 +183,7 @@ function makeStyles({ colors, radius, spacing }: Palette) {
     },
     scroll: { flexGrow: 0, flexShrink: 1 },
     content: { gap: spacing(3), padding: spacing(MARGINS / 2) },
+    words: { gap: spacing(3) },
     buttons: { gap: spacing(3), marginTop: spacing(2) },
     away: { display: 'none' },
   });
