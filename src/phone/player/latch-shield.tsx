@@ -34,7 +34,12 @@ export function LatchShield({
   const label = t(PLAYER_COPY.unlock);
   return (
     <View style={StyleSheet.absoluteFill}>
-      <Pressable accessible={false} style={StyleSheet.absoluteFill} onPress={onReveal} />
+      <Pressable
+        accessibilityRole="button"
+        accessibilityLabel={label}
+        style={StyleSheet.absoluteFill}
+        onPress={onReveal}
+      />
       {pill && (
         <View pointerEvents="box-none" style={styles.layer}>
           <Focusable accessibilityRole="button" accessibilityLabel={label} onPress={onUnlock} style={styles.pill}>

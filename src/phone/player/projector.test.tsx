@@ -221,11 +221,16 @@ test('the back key closes what is to be picked from, then the player', async () 
 });
 
 test('a locked screen takes no touch and no back key, until it is unlocked', async () => {
+  vi.useFakeTimers({ shouldAdvanceTime: true, toFake: ['setTimeout', 'clearTimeout'] });
   await play();
   await tap('Lock the screen');
   expect([isShown('Pause'), isShown('Unlock')]).toEqual([false, true]);
   await back();
   expect(happened()).toBe('');
+  await vi.advanceTimersByTimeAsync(CHROME_IDLE_MS);
+  // The whole screen, and then the key in its middle.
+  await tap('Unlock');
+  expect(isShown('Pause')).toBe(false);
   await tap('Unlock');
   await shown('Pause');
   await back();

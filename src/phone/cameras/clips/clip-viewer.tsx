@@ -1,5 +1,5 @@
 import { type ReactNode, useEffect, useRef, useState } from 'react';
-import { StyleSheet, View } from 'react-native';
+import { Pressable, StyleSheet, View } from 'react-native';
 import { useClipLoad } from '@/cameras/clip-load';
 import type { SightClip } from '@/cameras/sights.types';
 import { useDateFormat } from '@/foundation';
@@ -84,6 +84,7 @@ export default function ClipViewer({
       act();
     };
   };
+  const turnChrome = () => (chromeUp ? chrome.hide() : beat());
   const fling = () =>
     onFling?.({ uri: url, title: cameraName, cursorSeconds: play.time.now().position, isWatch: false });
 
@@ -96,10 +97,19 @@ export default function ClipViewer({
         return false;
       }}
     >
+      {/* For keys and screen readers: a finger presses the picture above it. */}
+      {!casting && (
+        <Pressable
+          accessibilityRole="button"
+          accessibilityLabel={cameraName}
+          style={StyleSheet.absoluteFill}
+          onPress={turnChrome}
+        />
+      )}
       {casting ? (
         flingNotice
       ) : (
-        <ZoomStage ref={stage} onTap={() => (chromeUp ? chrome.hide() : beat())} onZoomedChange={setZoomed}>
+        <ZoomStage ref={stage} onTap={turnChrome} onZoomedChange={setZoomed}>
           <SightSignal
             key={load.take}
             ref={signal}

@@ -153,3 +153,13 @@ test('a drag seeks and goes on only where it played, and what has ended begins a
   expect(sought).toEqual([0]);
   await paused(false);
 });
+
+test('once the controls are gone, a key or a screen reader brings them back', async () => {
+  vi.useFakeTimers({ shouldAdvanceTime: true, toFake: ['setTimeout', 'clearTimeout'] });
+  await tap('porch 12:00 PM');
+  await shown('Pause');
+  await vi.advanceTimersByTimeAsync(4000);
+  await vi.waitUntil(() => !isShown('Pause'));
+  document.querySelector<HTMLElement>('[role=button][aria-label=porch]:not([inert] *)')?.click();
+  await shown('Pause');
+});
