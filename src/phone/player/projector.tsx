@@ -257,6 +257,10 @@ export function Projector({
         if (visible) beat();
         return false;
       }}
+      // Nor from whoever goes through them by key.
+      onFocus={() => {
+        if (visible) beat();
+      }}
     >
       {mounted && (
         <ProjectorPicture

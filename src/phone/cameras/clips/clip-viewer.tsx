@@ -96,6 +96,10 @@ export default function ClipViewer({
         if (visible) beat();
         return false;
       }}
+      // Nor from whoever goes through them by key.
+      onFocus={() => {
+        if (visible) beat();
+      }}
     >
       {/* For keys and screen readers: a finger presses the picture above it. */}
       {!casting && (
