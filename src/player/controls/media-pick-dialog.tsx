@@ -42,7 +42,12 @@ export function MediaPickDialog({ visible, onClose, look = 'plain', ...list }: M
     >
       <View style={styles[look]}>
         {!isTV && (
-          <Pressable accessibilityLabel={t(PICK_COPY.close)} onPress={onClose} style={StyleSheet.absoluteFill} />
+          <Pressable
+            accessibilityRole="button"
+            accessibilityLabel={t(PICK_COPY.close)}
+            onPress={onClose}
+            style={StyleSheet.absoluteFill}
+          />
         )}
         <Panel {...list} />
       </View>

@@ -8,7 +8,7 @@ import type { SnagPanelProps } from '@/features/diagnostics/reports/snag.types';
 import { SNAG_GROUP, useIncidentTest, useSnagPost } from '@/features/diagnostics/reports/state';
 import { offsetText, snagHeading, snagPicks, snagSummary, takesNote } from '@/features/diagnostics/reports/wording';
 import { useTexts } from '@/foundation';
-import { Button, InputField, type Palette, Spinner, StyledText, usePalette, usePaletteStyles } from '@/kit';
+import { Button, InputField, type Palette, ReadOut, Spinner, StyledText, usePalette, usePaletteStyles } from '@/kit';
 import { fitScroll } from '@/phone/kit/fit-scroll';
 import { useKept } from '@/phone/kit/kept';
 
@@ -67,7 +67,9 @@ export function SnagSheet({ open, scope, side, context, playbackClass, onClose }
         <View style={styles.card}>
           <ScrollView key={at} {...fitScroll} style={styles.scroll} contentContainerStyle={styles.content}>
             <StyledText variant="overline" tKey={SNAG_COPY.open} />
-            <StyledText variant="heading">{snagHeading(t, state)}</StyledText>
+            <ReadOut>
+              <StyledText variant="heading">{snagHeading(t, state)}</StyledText>
+            </ReadOut>
             {snagPicks(t, state, scope).map(({ key, text, action }) => (
               <Button key={`${at} ${key}`} title={text} variant="secondary" shape="soft" onPress={() => act(action)} />
             ))}

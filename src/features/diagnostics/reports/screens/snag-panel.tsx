@@ -8,6 +8,7 @@ import {
   InputField,
   nudgeLoungeFocus,
   type Palette,
+  ReadOut,
   Spinner,
   StyledText,
   usePalette,
@@ -59,7 +60,9 @@ function SnagDialog({ open, scope, side, context, playbackClass, onClose }: Snag
         <View style={styles.card}>
           <ScrollView showsVerticalScrollIndicator={false} contentContainerStyle={styles.content}>
             <StyledText variant="overline" color={colors.textSecondary} tKey={SNAG_COPY.open} />
-            <StyledText variant="title">{snagHeading(t, state)}</StyledText>
+            <ReadOut>
+              <StyledText variant="title">{snagHeading(t, state)}</StyledText>
+            </ReadOut>
             {picks.map(({ key, text, action }, place) => (
               <Button
                 key={`${at} ${key}`}
