@@ -20,10 +20,12 @@ const makeStyles = ({ colors, radius, space, spacing }: Palette) =>
 
 /** Takes every touch of a locked screen. */
 export function LatchShield({
+  title,
   pill,
   onReveal,
   onUnlock,
 }: {
+  title: string;
   pill: boolean;
   onReveal: () => void;
   onUnlock: () => void;
@@ -36,7 +38,7 @@ export function LatchShield({
     <View style={StyleSheet.absoluteFill}>
       <Pressable
         accessibilityRole="button"
-        accessibilityLabel={label}
+        accessibilityLabel={title}
         style={StyleSheet.absoluteFill}
         onPress={onReveal}
       />

@@ -228,8 +228,7 @@ test('a locked screen takes no touch and no back key, until it is unlocked', asy
   await back();
   expect(happened()).toBe('');
   await vi.advanceTimersByTimeAsync(CHROME_IDLE_MS);
-  // The whole screen, and then the key in its middle.
-  await tap('Unlock');
+  await tap('Saga');
   expect(isShown('Pause')).toBe(false);
   await tap('Unlock');
   await shown('Pause');
