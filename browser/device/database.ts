@@ -1,6 +1,8 @@
-import { type IDBPDatabase, openDB } from 'idb';
+import { type IDBPDatabase, type IDBPObjectStore, openDB } from 'idb';
 
 const TABLE = 'values';
+
+type Table = IDBPObjectStore<unknown, [typeof TABLE], typeof TABLE, 'readwrite'>;
 
 /**
  * One table of values in a database of its own. Transactions on it run in the order in which they were asked for,
@@ -19,11 +21,11 @@ export class Database {
   }
 
   async set(key: string, value: unknown): Promise<void> {
-    await (await this.#open()).put(TABLE, value, key);
+    await this.#write((table) => table.put(value, key));
   }
 
   async remove(key: string): Promise<void> {
-    await (await this.#open()).delete(TABLE, key);
+    await this.#write((table) => table.delete(key));
   }
 
   async keys(): Promise<string[]> {
@@ -37,6 +39,14 @@ export class Database {
     if (stored !== undefined) return stored;
     await table.put(value, key);
     return value;
+  }
+
+  /** A page that its browser puts aside hears no answer: unless its write ends by itself, it keeps the table from the next page. */
+  async #write(change: (table: Table) => Promise<unknown>): Promise<void> {
+    const turn = (await this.#open()).transaction(TABLE, 'readwrite');
+    const changed = change(turn.store);
+    turn.commit();
+    await Promise.all([changed, turn.done]);
   }
 
   #open(): Promise<IDBPDatabase> {

@@ -34,6 +34,36 @@ test('a value may hold 2 MiB', async () => {
   expect((await store.get('snapshot')) === value).toBe(true);
 });
 
+/** Another page of the application, which reads a little later than it is told to. */
+const readLater = (name: string) => `
+  indexedDB.open('${name}').onsuccess = ({ target }) => {
+    onmessage = () => setTimeout(() => {
+      const read = target.result.transaction('values').objectStore('values').get('viewer');
+      read.onsuccess = () => postMessage([read.result, Date.now()]);
+    }, 100);
+    postMessage('ready');
+  };`;
+
+test('a page that stands still as it writes keeps the table from no other page', async () => {
+  const name = `test-${crypto.randomUUID()}`;
+  const store = new Database(name);
+  await store.set('viewer', 'Alex');
+  const other = new Worker(URL.createObjectURL(new Blob([readLater(name)])));
+  onTestFinished(() => other.terminate());
+  const told = () => new Promise<MessageEvent>((done) => other.addEventListener('message', done, { once: true }));
+  await told();
+  const answer = told();
+  other.postMessage('read');
+  void store.set('viewer', 'Kim');
+  // The write has begun.
+  for (let step = 0; step < 10; step++) await null;
+  const moving = Date.now() + 1000;
+  while (Date.now() < moving);
+  const [viewer, readAt] = (await answer).data;
+  expect(viewer).toBe('Kim');
+  expect(readAt).toBeLessThan(moving);
+});
+
 test('secrets outlive the page and cannot be read in the raw database', async () => {
   const name = `test-${crypto.randomUUID()}`;
   const secret = 'correct horse';
