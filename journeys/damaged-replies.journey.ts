@@ -36,9 +36,16 @@ test('no damaged record takes a section of the television, or more than that', a
   await damageReplies(tv);
   await tv.signIn();
   await tv.reaches('Home');
-  for (const section of ['Home', 'My list', 'Live', 'Films & series', 'Settings']) {
+  for (const [section, text] of [
+    ['Home', 'Recent channels'],
+    ['My list', 'Resume'],
+    ['Live', 'Multiview'],
+    ['Films & series', 'All genres'],
+    ['Settings', 'Diagnostics'],
+  ] as const) {
     await tv.seeks('ArrowDown', section);
     await tv.press('Enter');
+    await tv.sees(text);
     await expect
       .poll(async () => {
         await tv.press('ArrowRight');

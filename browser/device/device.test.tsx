@@ -57,7 +57,7 @@ test('a page that stands still as it writes keeps the table from no other page',
   void store.set('viewer', 'Kim');
   // The write has begun.
   for (let step = 0; step < 10; step++) await null;
-  const moving = Date.now() + 1000;
+  const moving = Date.now() + 2000;
   while (Date.now() < moving);
   const [viewer, readAt] = (await answer).data;
   expect(viewer).toBe('Kim');

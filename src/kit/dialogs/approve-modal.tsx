@@ -217,20 +217,27 @@ function MediaCard({ title, message, buttons, unread, press, cancel }: DialogPro
   );
 }
 
+function Words({ title, message }: Pick<DialogProps, 'title' | 'message'>) {
+  const styles = usePaletteStyles(makeStyles);
+  return (
+    <ReadOut>
+      <StyledText variant="heading">{title}</StyledText>
+      {message && (
+        <StyledText muted style={styles.message}>
+          {message}
+        </StyledText>
+      )}
+    </ReadOut>
+  );
+}
+
 function TVPanel({ title, message, buttons, press }: DialogProps) {
   const styles = usePaletteStyles(makeStyles);
   const lead = leadButtonIndex(buttons);
   return (
     <View style={[styles.layer, styles.centre, styles.scrim]}>
       <View style={styles.panel}>
-        <ReadOut>
-          <StyledText variant="heading">{title}</StyledText>
-          {message && (
-            <StyledText muted style={styles.message}>
-              {message}
-            </StyledText>
-          )}
-        </ReadOut>
+        <Words title={title} message={message} />
         <View style={styles.panelButtons}>
           {buttons.map((button, index) => (
             <Button
@@ -271,14 +278,7 @@ function PhoneSheet({ title, message, buttons, unread, press, cancel }: DialogPr
       <Animated.View
         style={[styles.sheet, { paddingBottom: space.lg + bottom, opacity: entry, transform: [{ translateY }] }]}
       >
-        <ReadOut>
-          <StyledText variant="heading">{title}</StyledText>
-          {message && (
-            <StyledText muted style={styles.message}>
-              {message}
-            </StyledText>
-          )}
-        </ReadOut>
+        <Words title={title} message={message} />
         <View style={styles.sheetButtons}>
           {stacked.map((button) => (
             <Button
