@@ -58,7 +58,8 @@ test('a channel is watched, and its day is read', async () => {
 test('a programme of nine days ago is replayed', async () => {
   await browse();
   await phone.tap('Channels', 'Encore Two');
-  await phone.tap(/^Today, /);
+  // Just after midnight nothing of today can be replayed yet.
+  await phone.tap(/^(Today|Yesterday), /);
   await phone.tap('Earlier days');
   const date = new Date(Date.now() - 9 * DAY).toLocaleDateString('en', { month: 'short', day: 'numeric' });
   await phone.tap(new RegExp(`, ${date}$`));
