@@ -38,7 +38,7 @@ test('no damaged record takes a section of the television, or more than that', a
   await tv.reaches('Home');
   for (const [section, text] of [
     ['Home', 'Recent channels'],
-    ['My list', 'Resume'],
+    ['My list', 'In progress'],
     ['Live', 'Multiview'],
     ['Films & series', 'All genres'],
     ['Settings', 'Diagnostics'],
