@@ -103,7 +103,16 @@ test('an aborted request rejects with an AbortError, whatever the reason', async
   await expect(call).rejects.toMatchObject({ name: 'AbortError' });
 });
 
+/** Chromium 88 refuses a call that names options but no bytes. */
+class OldDecoder extends TextDecoder {
+  override decode(...given: Parameters<TextDecoder['decode']>): string {
+    if (given.length > 1 && !given[0]) throw new TypeError('The provided value is not a buffer');
+    return super.decode(...given);
+  }
+}
+
 test('an answer is read however slowly it comes, and given up once nothing more of it comes', async () => {
+  vi.stubGlobal('TextDecoder', OldDecoder);
   vi.useFakeTimers();
   onTestFinished(() => void vi.useRealTimers());
   const lines: ReadableStreamDefaultController<Uint8Array>[] = [];

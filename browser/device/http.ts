@@ -11,6 +11,9 @@ export function headerText(value: string): string {
 /** No byte of an answer for so long: the line is dead, whatever the browser believes. */
 const SILENCE_MS = 20_000;
 
+/** An answer's end brings none, and old browsers refuse to decode what isn't there. */
+const NO_BYTES = new Uint8Array();
+
 /** Names that a page may not set; the browser sends its own. */
 const FORBIDDEN = new Set(['referer', 'user-agent']);
 
@@ -53,7 +56,7 @@ async function textOf({ body }: Response): Promise<string> {
     const timer = setTimeout(giveUp, SILENCE_MS);
     const part = await reader.read().finally(() => clearTimeout(timer));
     done = part.done;
-    text += decoder.decode(part.value, { stream: !done });
+    text += decoder.decode(part.value ?? NO_BYTES, { stream: !done });
   }
   if (silent) throw new DOMException('The answer broke off', 'AbortError');
   return text;
