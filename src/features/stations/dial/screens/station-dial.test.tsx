@@ -1,5 +1,5 @@
 import { focused, mount, pause, press } from '@browser/react-native/testing';
-import { beforeEach, expect, test, vi } from 'vitest';
+import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { pageBench } from '@/features/reels/screens/bench.rig';
 import { stationService } from '@/features/stations/service.rig';
 import { adoptTranslations, bootI18n } from '@/foundation';
@@ -44,6 +44,10 @@ const LISTED = [
 ];
 
 test('the list that the viewer came from is zapped through, and goes along with the station', async () => {
+  // As Chromium 92 does; the dial's button is empty.
+  const fitted = Object.assign(document.createElement('style'), { textContent: 'button { width: fit-content }' });
+  document.head.append(fitted);
+  onTestFinished(() => fitted.remove());
   const { place, pick, close } = await dial({
     'GET stationsByListing/a%2Cb%2Cc': LISTED,
     'GET stationsByListing/a,b,c': LISTED,
