@@ -124,7 +124,7 @@ export const pageOptions = (mode: string, name: string) => ({
     outDir: folder('./dist'),
     emptyOutDir: true,
     // Televisions keep the browser that they were sold with.
-    target: 'chrome88',
+    target: 'chrome87',
     rolldownOptions: { plugins: [compiledWhole] },
   },
 });

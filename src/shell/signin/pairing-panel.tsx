@@ -137,7 +137,12 @@ function makeStyles({ colors, space, line, radius, controlHeight, fonts }: Palet
       borderBottomColor: colors.accent,
       borderRadius: radius.control,
     },
-    character: { fontFamily: fonts.mono, letterSpacing: 0 },
+    character: {
+      fontFamily: fonts.mono,
+      letterSpacing: 0,
+      // Also fills the box where a television's browser knows no ratio.
+      lineHeight: controlHeight / BOX_RATIO - line.rule - line.strong,
+    },
     qrColumn: { width: '34%', gap: space.sm, alignItems: 'flex-start' },
     // Its room is always kept: a fault that comes and goes moves nothing.
     fault: { flexDirection: 'row', alignItems: 'center', gap: space.md, minHeight: controlHeight },
