@@ -115,6 +115,13 @@ test('a large file survives any number of breaks, as long as bytes come in betwe
   await vi.waitFor(async () => expect(await sizeOf('film.mp4')).toBe(9 * MEGABYTE), 300_000);
 });
 
+test('a file is whole and alone also in a browser that moves none', async () => {
+  const own = transfersOf({ script: new URL('./fixed-files.rig.ts', import.meta.url) });
+  own.start({ id: 'fixed', title: '', headers: {}, files: [{ url: at('v360-0.m4s'), path: `${FOLDER}0.m4s` }] });
+  expect(await ends('fixed')).toEqual({ id: 'fixed', kind: 'finished' });
+  expect([await files?.list(FOLDER), await sizeOf('0.m4s')]).toEqual([['0.m4s'], 67_493]);
+});
+
 test('without a line a transfer waits; a stopped one writes no more', async () => {
   const worker = new Worker(new URL('./transfer-worker.ts', import.meta.url), { type: 'module' });
   const told: TransferReport[] = [];
