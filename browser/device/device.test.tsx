@@ -3,7 +3,7 @@ import { Database } from './database';
 import { headerText, send } from './http';
 import { boot } from './index';
 import { secretStore, valueStore } from './stores';
-import { bestLanguage } from './television';
+import { bestLanguage, lowBattery } from './television';
 
 const fresh = () => new Database(`test-${crypto.randomUUID()}`);
 
@@ -32,6 +32,11 @@ test('a value may hold 2 MiB', async () => {
   const value = 'я'.repeat(2 * 1024 * 1024);
   await store.set('snapshot', value);
   expect((await store.get('snapshot')) === value).toBe(true);
+});
+
+test('a browser that doesn’t tell of its battery keeps nobody waiting', async () => {
+  vi.stubGlobal('navigator', { getBattery: () => new Promise(() => {}) });
+  expect(await lowBattery()).toBe(false);
 });
 
 /** Another page of the application, which reads a little later than it is told to. */

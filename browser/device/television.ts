@@ -61,10 +61,13 @@ export function watchNetwork(listener: (connected: boolean) => void): () => void
 }
 
 const LOW_BATTERY = 0.15;
+/** Some browsers answer in one of their tabs alone. */
+const BATTERY_MS = 1000;
 
 export async function lowBattery(): Promise<boolean> {
   const { getBattery } = navigator as { getBattery?: () => Promise<{ level: number; charging: boolean }> };
-  const battery = await getBattery?.call(navigator);
+  const silence = new Promise<undefined>((resolve) => setTimeout(resolve, BATTERY_MS));
+  const battery = await Promise.race([getBattery?.call(navigator), silence]);
   return battery !== undefined && !battery.charging && battery.level < LOW_BATTERY;
 }
 
