@@ -15,7 +15,7 @@ export const SIGHT_LAYERS: {
       onClose: host.leave,
       onPrefs: () => host.push({ name: 'sight-prefs', sightId }),
       onClips: () => host.push({ name: 'sight-clips', sightId }),
-      onSnapshots: () => host.push({ name: 'snapshots', cameraId: sightId }),
+      onSnapshots: device().files ? () => host.push({ name: 'snapshots', cameraId: sightId }) : undefined,
     }),
   ),
   'sight-prefs': bind(

@@ -1,4 +1,5 @@
 import { SIGHT_COPY } from '@/cameras/copy';
+import { device } from '@/device';
 import { openOutside } from '@/phone/kit/open-outside';
 import type { TabRow } from '@/phone/shell/host.types';
 import { bind } from '@/shell/late-page';
@@ -35,7 +36,7 @@ export const SIGHT_TABS: Readonly<Record<SightTab, TabRow<SightHost>>> = {
       ({ push, member: { homepageUrl, ...member } }) => ({
         ...member,
         onSendToLounge: () => push({ name: 'send-to-lounge' }),
-        onSnapshots: () => push({ name: 'snapshots' }),
+        onSnapshots: device().files ? () => push({ name: 'snapshots' }) : undefined,
         onHealth: () => push({ name: 'health' }),
         ...(homepageUrl && {
           onOpenHomepage: () => openOutside(homepageUrl),

@@ -3,7 +3,7 @@ import { createRef, useImperativeHandle } from 'react';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { registerSnapshotFiles } from '@/cameras/snapshots';
 import type { VitalsEvent } from '@/cameras/vitals';
-import { installDevice, type NativeVideoProps, type VlcVideoProps } from '@/device';
+import { type DeviceFiles, installDevice, type NativeVideoProps, type VlcVideoProps } from '@/device';
 import { fakeDevice } from '@/device/fake-device';
 import { bootI18n } from '@/foundation';
 import { personaFromEnv } from '@/foundation/persona';
@@ -41,7 +41,7 @@ function Vlc(props: VlcVideoProps) {
 }
 
 // The surface reads once what the build can do.
-installDevice(fakeDevice({ video: { Native, Vlc } }));
+installDevice(fakeDevice({ video: { Native, Vlc }, files: {} as DeviceFiles }));
 bootI18n('en');
 const { SightSignal } = await import('./sight-signal');
 

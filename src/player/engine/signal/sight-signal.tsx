@@ -23,7 +23,7 @@ const VLC_API_LEVEL = 26;
 const MAY_USE_VLC = device().facts.apiLevel >= VLC_API_LEVEL;
 /** The second engine can take over a playback. */
 export const VLC_READY = MAY_USE_VLC && device().video.Vlc !== null;
-export const canSnapshot = VLC_READY;
+export const canSnapshot = VLC_READY && device().files !== null;
 export const PIP_SUPPORTED = !isTelevision() && MAY_USE_VLC && device().video.hasPictureWindow !== false;
 
 function chooseEngine(uri: string, wish: SightSignalProps['engine']): PlayEngine {
