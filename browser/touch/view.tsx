@@ -33,8 +33,10 @@ function GestureView({ ref, ...props }: Props) {
 }
 
 export function View(props: Props) {
-  // With the page's focus in it, what a screen reader is to pass over would be read all the same.
-  const read = props['aria-hidden'] ? { ...props, 'aria-hidden': undefined, inert: true } : props;
+  // With the page's focus in it, what a screen reader is to pass over would be read all the same. Chromium before 102 knows
+  // nothing inert, and passes it over.
+  const inert = props['aria-hidden'] && 'inert' in HTMLElement.prototype;
+  const read = inert ? { ...props, 'aria-hidden': undefined, inert } : props;
   // Called and not drawn: a page has hundreds of them, and each layer more would cost all of them.
   const plain = PlainView(read);
   return 'onResponderMove' in props ? <GestureView {...props} /> : plain;
