@@ -10,10 +10,7 @@ import {
 import { View } from '../react-native/view';
 
 type Props = ScrollViewProps & { children?: ReactNode; ref?: Ref<NativeScrollView> };
-type Handlers = Pick<
-  ScrollViewProps,
-  'onScrollBeginDrag' | 'onScrollEndDrag' | 'onMomentumScrollBegin' | 'onMomentumScrollEnd'
->;
+type Handlers = Pick<ScrollViewProps, 'onScrollBeginDrag' | 'onScrollEndDrag'>;
 
 function eventOf(box: HTMLElement): never {
   return {
@@ -25,7 +22,7 @@ function eventOf(box: HTMLElement): never {
   } as never;
 }
 
-/** What the ready-made view leaves out. A scroll that the application made is no drag, and its end isn't told. */
+/** What the ready-made view leaves out. A scroll that the application made is no drag. */
 function followDrags(box: HTMLElement, handlers: { current: Handlers }): () => void {
   const stop = new AbortController();
   let touching = false;
@@ -36,17 +33,14 @@ function followDrags(box: HTMLElement, handlers: { current: Handlers }): () => v
     for (const name of names) box.addEventListener(name, call, { passive: true, capture: true, signal: stop.signal });
   };
   const begin = () => {
-    if (dragged) return;
     dragged = true;
     handlers.current.onScrollBeginDrag?.(eventOf(box));
   };
-  const lift = () => {
-    handlers.current.onScrollEndDrag?.(eventOf(box));
-    handlers.current.onMomentumScrollBegin?.(eventOf(box));
-  };
+  const lift = () => handlers.current.onScrollEndDrag?.(eventOf(box));
   listen(['touchstart'], () => {
     touching = true;
     taken = false;
+    dragged = false;
   });
   listen(['pointercancel'], (event) => {
     taken = (event as PointerEvent).pointerType === 'touch';
@@ -66,13 +60,6 @@ function followDrags(box: HTMLElement, handlers: { current: Handlers }): () => v
     if (touching && dragged) lift();
     touching = false;
   });
-  listen(['scrollend'], (event) => {
-    if (touching) return;
-    taken = false;
-    if (!dragged || event.target !== box) return;
-    dragged = false;
-    handlers.current.onMomentumScrollEnd?.(eventOf(box));
-  });
   return () => stop.abort();
 }
 
@@ -85,8 +72,6 @@ export function ScrollView({
   ref,
   onScrollBeginDrag,
   onScrollEndDrag,
-  onMomentumScrollBegin,
-  onMomentumScrollEnd,
   pagingEnabled = false,
   style,
   children,
@@ -94,7 +79,7 @@ export function ScrollView({
 }: Props) {
   const view = useRef<NativeScrollView>(null);
   const handlers = useRef<Handlers>({});
-  handlers.current = { onScrollBeginDrag, onScrollEndDrag, onMomentumScrollBegin, onMomentumScrollEnd };
+  handlers.current = { onScrollBeginDrag, onScrollEndDrag };
   const follows = Object.values(handlers.current).some(Boolean);
   useImperativeHandle(ref, () => view.current as NativeScrollView, []);
   useEffect(() => {

@@ -46,7 +46,9 @@ export function GlimpsePager({ keys, at, height, ahead, draw, onDrag, onMove }: 
   }, [at, latest]);
 
   const follow = ({ nativeEvent }: Scrolled) => {
-    if (!gliding.current) return;
+    const { height } = latest.current;
+    // As a phone is turned, its list gets another height before its pages do.
+    if (!gliding.current || Math.abs(nativeEvent.layoutMeasurement.height - height) >= 1) return;
     const page = Math.max(0, Math.min(Math.round(nativeEvent.contentOffset.y / height), keys.length - 1));
     if (page === reached.current) return;
     reached.current = page;
@@ -73,10 +75,6 @@ export function GlimpsePager({ keys, at, height, ahead, draw, onDrag, onMove }: 
         follow(event);
       }}
       onScroll={follow}
-      onMomentumScrollEnd={(event) => {
-        follow(event);
-        gliding.current = false;
-      }}
     >
       {keys.map((key, index) => (
         <View key={key} style={{ height }}>

@@ -125,24 +125,41 @@ test('a swipe plays the next trailer; a turned phone keeps it; a hidden tab play
   expect(onWatch).toHaveBeenCalledOnce();
 });
 
+const moved = vi.fn();
+/** The pages as high as `height`, on such a screen. */
+const pager = (at: number, ahead: number, screen = TALL, { height } = screen) => (
+  <View style={screen}>
+    <GlimpsePager
+      keys={['a', 'b', 'c', 'd', 'e']}
+      {...{ at, ahead, height }}
+      draw={(index) => <Text style={{ height }}>{index}</Text>}
+      onDrag={() => {}}
+      onMove={moved}
+    />
+  </View>
+);
+
 test('the feed rests where a swipe has led, though its page is drawn late', async () => {
-  const pager = (at: number, ahead: number) => (
-    <View style={TALL}>
-      <GlimpsePager
-        keys={['a', 'b', 'c', 'd', 'e']}
-        {...{ at, ahead, height: TALL.height }}
-        draw={(index) => <Text style={TALL}>{index}</Text>}
-        onDrag={() => {}}
-        onMove={() => {}}
-      />
-    </View>
-  );
   await mount(pager(0, 0));
   await swipe(1);
   await mount(pager(1, 2));
   await shown('3');
   await drawn();
   expect(feed().scrollTop).toBe(TALL.height);
+});
+
+test('a phone is turned before its pages are, and stays at its trailer', async () => {
+  await mount(pager(3, 0, LYING));
+  moved.mockClear();
+  await swipe(1);
+  expect(moved.mock.calls).toEqual([[4]]);
+  await mount(pager(4, 0, LYING));
+  const scrolled = new Promise((done) => feed().addEventListener('scroll', done, { once: true }));
+  await mount(pager(4, 0, TALL, LYING));
+  await scrolled;
+  await mount(pager(4, 0));
+  await vi.waitFor(() => expect(feed().scrollTop).toBe(4 * TALL.height));
+  expect(moved).toHaveBeenCalledOnce();
 });
 
 test('the trailers ahead load one after the other; at its end a trailer makes way for the next one', async () => {
