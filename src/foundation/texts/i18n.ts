@@ -11,7 +11,7 @@ export const I18N_NAMESPACES = [DEFAULT_NS, APP_NS] as const;
 /** The languages of the built-in texts. */
 export const SUPPORTED_LOCALES: readonly string[] = Object.keys(CORE_TEXTS);
 
-const FALLBACK = 'en';
+export const FALLBACK = 'en';
 const LANGUAGE_TAG = /^[A-Za-z]{2,3}(?:[-_][A-Za-z0-9]+)*$/;
 const NATIVE_NAMES: ReadonlyMap<string, string> = new Map([
   ['en', 'English'],

@@ -1,4 +1,4 @@
-import { i18n } from './i18n';
+import { FALLBACK, i18n } from './i18n';
 
 const marks = new Map<string, string>();
 
@@ -18,6 +18,6 @@ export function decimalMark(language: string): string {
 }
 
 /** A number that is written with a decimal point, with the mark of the language that is shown. */
-export function localNumber(written: number | string, language = i18n.language): string {
+export function localNumber(written: number | string, language = i18n.language || FALLBACK): string {
   return `${written}`.replace('.', decimalMark(language));
 }
