@@ -8,7 +8,7 @@ import { StyledText } from '@/kit/text/styled-text';
 import { useLoungeLayer, useMenuKey } from '../focus/layers';
 import { useEntryScroll } from '../focus/modal-entry';
 import { innerRing, ringRoomScroll } from '../focus/tile-rows';
-import { ModalPanel, PanelRows } from './modal-panel';
+import { ModalPanel, PanelRows, PanelTitle } from './modal-panel';
 
 /** Whatever the language's direction. A browser's style sheets refuse it, a plain style doesn't. */
 const LEFT_TO_RIGHT = { direction: 'ltr' } as const;
@@ -68,9 +68,9 @@ export function LoungeSelectLayer({
   );
   return (
     <ModalPanel visible={visible} onClose={onClose} style={[styles.panel, LEFT_TO_RIGHT]}>
-      <StyledText variant="overline" numberOfLines={1} style={styles.title}>
+      <PanelTitle variant="overline" style={styles.title}>
         {title}
-      </StyledText>
+      </PanelTitle>
       <Rule />
       {options.length > LONG_LIST ? (
         <LongList options={options} targetAt={targetAt} row={row} />

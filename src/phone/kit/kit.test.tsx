@@ -127,6 +127,8 @@ test('a drawer is as tall as what it holds, and keeps its footer in sight when t
       </DrawerSheet>,
     );
   await drawer(2);
+  // A screen reader tells it as the drawer opens.
+  expect((await shown('Filters')).closest('[role=alert]')).not.toBeNull();
   await vi.waitFor(async () => expect((await box('Filters')).top).toBeGreaterThan(window.innerHeight / 2));
   await drawer(100);
   await vi.waitFor(async () => expect((await box('Filters')).top).toBeLessThan(window.innerHeight * 0.25));

@@ -56,6 +56,15 @@ function listAround(label: string): HTMLElement {
   return element;
 }
 
+test('its title is read out as it opens, over a page and over the picture', async () => {
+  for (const look of ['plain', 'media'] as const) {
+    const page = await mount(<Page isTV look={look} />);
+    await press('Enter');
+    await vi.waitFor(() => expect(page.ownerDocument.querySelector('[role=alert]')?.textContent).toBe('Rows'));
+    await press('Escape');
+  }
+});
+
 test('plain on a television: opens on the chosen row each time; header, stars and footer are within reach', async () => {
   await mount(<Page isTV />);
   for (const _opening of [1, 2]) {

@@ -394,6 +394,7 @@ test('the picker tells what is on now also when it is opened again later', async
   await seek(texts.qj4cp8y6, 'ArrowDown');
   await press('Enter');
   await vi.waitFor(() => expect(text()).toContain('Early'));
+  expect(document.querySelector('[role=alert]')?.textContent).toBe(texts.qj4cp8y6);
   await press('Escape');
   await lands(texts.qj4cp8y6);
   programme = 'Late';

@@ -13,7 +13,7 @@ import {
   usePalette,
   usePaletteStyles,
 } from '@/kit';
-import { LoungeFindField, ModalPanel, useFocusLanding, usePanelPresses } from '@/lounge';
+import { LoungeFindField, ModalPanel, PanelTitle, useFocusLanding, usePanelPresses } from '@/lounge';
 import { MULTIVIEW_WORDS } from '../copy';
 import { type PickerRow, pickerRows } from '../picker-rows';
 import type { TileIds } from '../tile-set';
@@ -80,9 +80,7 @@ export function MultiviewPickerLayer({ ids, cap, change, onSelect, onClose }: Mu
     <ModalPanel visible onClose={onClose} style={styles.panel}>
       <View style={styles.header}>
         <View style={styles.titles}>
-          <StyledText variant="title" numberOfLines={1}>
-            {t(change ? MULTIVIEW_WORDS.change : MULTIVIEW_WORDS.addStation)}
-          </StyledText>
+          <PanelTitle>{t(change ? MULTIVIEW_WORDS.change : MULTIVIEW_WORDS.addStation)}</PanelTitle>
           <StyledText muted>{t(MULTIVIEW_WORDS.count, { count: ids.length, cap })}</StyledText>
         </View>
         <View style={styles.find}>
