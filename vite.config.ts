@@ -43,6 +43,12 @@ export const pluginsFor = (edition: 'react-native' | 'touch') => [
       );
     },
   },
+  {
+    name: 'late-files',
+    enforce: 'pre' as const,
+    // The bundler sends each `import()` of a built page through this module of its own.
+    resolveId: (id: string) => (id === '\0vite/preload-helper.js' ? folder('./browser/late-files.ts') : null),
+  },
   react(),
 ];
 
@@ -88,6 +94,9 @@ export const optimizeDeps = {
   },
 };
 
+/** They run before anything else is loaded. Where one of them is lost, the next press starts the page anew. */
+const START_CHUNKS = /\/(index|main|entry)-/;
+
 /** What the first screens, and the player, are made of: nearly all of it runs. */
 const WHOLE_CHUNKS = /^(index|main|entry|sign-?in-page|streaming-host|engines|hls|projector)/;
 
@@ -127,6 +136,12 @@ export const pageOptions = (mode: string, layout: keyof typeof grounds) => ({
     emptyOutDir: true,
     // Televisions keep the browser that they were sold with.
     target: 'chrome87',
+    // What `browser/late-files.ts` fetches for an `import()`: the part's own file and those that it needs.
+    modulePreload: {
+      polyfill: false,
+      resolveDependencies: (file: string, others: string[]) =>
+        [...new Set([file, ...others])].filter((name) => !START_CHUNKS.test(name)),
+    },
     rolldownOptions: { plugins: [compiledWhole] },
   },
 });

@@ -8,7 +8,7 @@ const NEWER = 'assets/newer.js';
 test('a television that is on for a while opens its sections without their files, which an update has taken away', async () => {
   const tv = await switchOn();
   const came: string[] = [];
-  tv.page.on('requestfinished', (request) => came.push(request.url()));
+  tv.page.on('requestfinished', (request) => request.resourceType() === 'script' && came.push(request.url()));
   await tv.signIn();
   await tv.reaches('Home');
   await expect.poll(() => came.filter((url) => FILES.test(url)).length).toBe(4);

@@ -58,9 +58,9 @@ export async function* measureApplication(browser, address, benchAddress, slowdo
     await page.waitForTimeout(REST_MS);
     restarts.push(await start(page, () => page.reload(), hasCard));
   }
-  const scripts = await page.evaluate(() =>
-    performance.getEntriesByType('resource').flatMap(({ name }) => (name.endsWith('.js') ? [name] : [])),
-  );
+  const loaded = await page.evaluate(() => performance.getEntriesByType('resource').map(({ name }) => name));
+  // The page fetches most of them before it imports them.
+  const scripts = [...new Set(loaded)].filter((name) => name.endsWith('.js'));
   yield { name: 'start: restored, with its home page', value: median(restarts), unit: 'ms', most: RESTORED_SCREEN_MS };
   yield { name: 'script of the first screen, gzip', value: await weigh(scripts), unit: 'KB', most: SCRIPT_KB };
 
