@@ -160,8 +160,9 @@ export class Accounts {
     return this.list.get(username.trim()) ?? null;
   }
 
-  signIn(username: string, password: string): Account | null {
-    const found = this.find(username);
+  /** A member may sign in by the e-mail address too. */
+  signIn(name: string, password: string): Account | null {
+    const found = this.find(name) ?? [...this.list.values()].find(({ email }) => email === name.trim());
     return found && found.password === password ? found : null;
   }
 

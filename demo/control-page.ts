@@ -34,6 +34,7 @@ export function controlPage(): string {
   <button data-path="notices">Post notices</button>
   <button data-path="release" data-body='{"version":"9.0"}'>Announce an update</button>
   <button data-path="release" data-body='{"version":"9.0","forced":true}'>Demand an update</button>
+  <button data-path="other-ways">Answer in other ways</button>
   <button data-path="elsewhere">Change settings elsewhere</button>
   <button data-path="reset">Forget everything</button>
 </p>

@@ -37,6 +37,12 @@ export const controlRoutes: RouteTable<Exchange> = {
     return { darkUntil: world.darkUntil };
   },
 
+  /** Everything is answered in the other of two allowed ways, until all is forgotten. */
+  'POST other-ways': () => {
+    world.otherWays = true;
+    return DONE;
+  },
+
   'GET troubles': () => ({ troubles: world.troubles }),
   'POST troubles': ({ body }) => {
     const trouble = troubleFrom(body);

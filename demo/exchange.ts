@@ -1,5 +1,6 @@
 import type { Account } from './accounts.ts';
 import type { HostKind } from './hosts.ts';
+import { world } from './world.ts';
 
 /** One request, as a route sees it. */
 export interface Exchange {
@@ -72,6 +73,7 @@ const PAGE = 60;
 
 /** The page of a list that a request names by offset and limit, in its path or its query. */
 export function page<T>(list: readonly T[], { parts, query }: Exchange): T[] {
+  if (world.otherWays) return [...list];
   const offset = wholeNumber(parts.offset ?? query.get('offset'), 'offset', 0);
   return list.slice(offset, offset + wholeNumber(parts.limit ?? query.get('limit'), 'limit', PAGE));
 }

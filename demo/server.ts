@@ -2,6 +2,7 @@ import { createServer, type IncomingMessage, type Server, type ServerResponse } 
 import { controlRoutes } from './control.ts';
 import { Answer, type Exchange, isRecord, json, type MemberExchange, Refusal } from './exchange.ts';
 import { hostKind } from './hosts.ts';
+import { inOtherWays } from './other-ways.ts';
 import { type Match, Router } from './router.ts';
 import { sealedRoutes, servicesRoutes } from './routes/account.ts';
 import { diagnosticsRoutes, probeRoutes, reportRoutes } from './routes/diagnostics.ts';
@@ -168,7 +169,8 @@ async function answerFor(request: IncomingMessage, target: Target): Promise<Answ
       body,
     });
     if (reply === null || reply === undefined) return json({ message: 'Not found' }, 404);
-    return reply instanceof Answer ? reply : json(reply);
+    if (reply instanceof Answer) return reply;
+    return world.otherWays && target.kind !== 'control' ? inOtherWays(reply, method, target) : json(reply);
   } catch (error) {
     if (error instanceof Refusal) return json({ message: error.message, ...error.more }, error.status);
     console.error('The demo service failed:', error);

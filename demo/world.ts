@@ -34,6 +34,8 @@ export interface World {
   troubles: Trouble[];
   /** Epoch milliseconds until which nothing answers. */
   darkUntil: number;
+  /** Answers in the other of two allowed ways, wherever there are two. */
+  otherWays: boolean;
   received: Received[];
   reports: unknown[];
   notices: Notice[];
@@ -50,6 +52,7 @@ function freshWorld(): World {
     accounts: new Accounts(),
     troubles: [],
     darkUntil: 0,
+    otherWays: false,
     received: [],
     reports: [],
     notices: [],

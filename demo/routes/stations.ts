@@ -10,9 +10,12 @@ import { type MemberExchange, page, Refusal, wholeNumber } from '../exchange.ts'
 import { picture } from '../hosts.ts';
 import type { RouteTable } from '../router.ts';
 import type { Row } from '../rows.ts';
+import { world } from '../world.ts';
 import { memory } from './reels.ts';
 
 const DAY = 86_400_000;
+/** Of past programmes. */
+const KEPT_DAYS = 14;
 const HOUR = 3_600_000;
 /** As far as a guide page shows. */
 const GUIDE_AHEAD = 36 * HOUR;
@@ -136,11 +139,11 @@ export const stationRoutes: RouteTable<MemberExchange> = {
     return { data: page(sorted, exchange).map(archiveStationRow) };
   },
 
-  /** Two weeks are kept. */
   'GET archive/days/:station': ({ parts, query }) => {
     const station = stationOf(parts.station);
-    const back = wholeNumber(query.get('days_back'), 'days_back', 0);
-    const count = Math.max(0, Math.min(14 - back, wholeNumber(query.get('day_count'), 'day_count', 7)));
+    const back = world.otherWays ? 0 : wholeNumber(query.get('days_back'), 'days_back', 0);
+    const wanted = world.otherWays ? KEPT_DAYS : wholeNumber(query.get('day_count'), 'day_count', 7);
+    const count = Math.max(0, Math.min(KEPT_DAYS - back, wanted));
     const today = Math.floor(Date.now() / DAY);
     return {
       data: Array.from({ length: station.hasArchive ? count : 0 }, (_, place) => {

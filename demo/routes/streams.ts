@@ -17,6 +17,9 @@ const PLAYLIST = { 'content-type': 'application/vnd.apple.mpegurl' };
 const MEDIA = { 'content-type': 'video/mp4' };
 const CAPTION = { 'content-type': 'text/vtt; charset=utf-8' };
 
+/** An address needn't say what it leads to. */
+const UNNAMED = 'stream';
+
 /** After so long on the old host the moving film is gone from it. */
 const MOVES_AFTER_MS = 120_000;
 /** The trial can be seen again when it has rested for so long. */
@@ -29,7 +32,7 @@ const SLOW_PACE = 1;
 const never = () => new Promise<never>(() => {});
 const pause = (ms: number) => new Promise((done) => setTimeout(done, ms));
 
-function link(path: string, host: string = HOSTS.play, file = 'master.m3u8') {
+function link(path: string, host: string = HOSTS.play, file = world.otherWays ? UNNAMED : 'master.m3u8') {
   return { data: { link: `https://${host}/${path}/${file}`, secure_link: null } };
 }
 
@@ -95,7 +98,7 @@ function playlist(exchange: Exchange) {
   if (stream.trial === 'whole-file') return file === 'film.mp4' ? new Answer(200, wholeFile(), MEDIA) : null;
   if (exchange.parts.kind === 'clip' && file === 'clip.mp4') return new Answer(200, wholeFile(), MEDIA);
   if (stream.trial === 'sealed' && file === 'seal.key') return new Answer(200, SEAL_KEY);
-  if (file === 'master.m3u8') return new Answer(200, master(stream), PLAYLIST);
+  if (file === 'master.m3u8' || file === UNNAMED) return new Answer(200, master(stream), PLAYLIST);
   if (file === 'meta.json') return stream.marks && json(stream.marks);
   if (file === 'pictures.m3u8') return stream.hasThumbs ? new Answer(200, pictureList(stream), PLAYLIST) : null;
   const name = /^([\w-]+)\.m3u8$/.exec(file)?.[1] ?? '';

@@ -1,0 +1,34 @@
+import { Answer, isRecord, json } from './exchange.ts';
+
+/** The calls other than reads whose reply somebody waits for. */
+const ANSWERED = new Set(['login', 'register', 'code', 'auth', 'account/sign-in']);
+/** Numbers that may be written as texts. */
+const TEXTS = new Set([
+  ...['rank', 'votes', 'last_watched_at', 'home_score', 'away_score', 'starts_at'],
+  ...['trailer_year', 'trailer_score', 'trailer_votes'],
+]);
+
+/** What some rows of a list lack stands in them all the same, as null. */
+function withNulls(rows: readonly unknown[]): unknown[] {
+  const names = rows.filter(isRecord).flatMap(Object.keys);
+  const absent = Object.fromEntries(names.map((name) => [name, null]));
+  return rows.map((row) => (isRecord(row) ? { ...absent, ...row } : row));
+}
+
+function reworded(value: unknown): unknown {
+  if (Array.isArray(value)) return withNulls(value.map(reworded));
+  if (!isRecord(value)) return value;
+  const members = Object.entries(value).map(([name, member]) => [
+    name,
+    TEXTS.has(name) && typeof member === 'number' ? `${member}` : reworded(member),
+  ]);
+  return Object.fromEntries(members);
+}
+
+/** The same reply as another service might put it, and no less right. */
+export function inOtherWays(reply: unknown, method: string, { segments }: { segments: readonly string[] }): Answer {
+  const path = segments.slice(1).join('/');
+  if (method !== 'GET' && !ANSWERED.has(path)) return new Answer(204);
+  // Texts have a call of their own.
+  return json(path === 'login' ? { ...(reply as object), translations: undefined } : reworded(reply));
+}
