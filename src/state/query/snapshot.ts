@@ -77,6 +77,7 @@ export function attachQuerySnapshot(
   ledger: SnapshotLedger,
   { shelf, timers = wallTimers, clock = Date.now, pause = nextTurn }: SnapshotOptions,
 ): () => void {
+  const startedAt = clock();
   const cache = client.getQueryCache();
   const memo = new WeakMap<Query, PackedQuery>();
   /** Queries of a viewer before this one, until they are fetched anew. */
@@ -127,8 +128,8 @@ export function attachQuerySnapshot(
     }
     try {
       hydrate(client, { queries });
-      // Asked for sooner, the news would only hold up the first screen.
-      timers.set(() => void refreshShared(client), FIRST_SCREEN_MS);
+      // Asked for sooner, the news would only hold up the first screen, which asks for much of it by itself.
+      timers.set(() => void refreshShared(client, startedAt), FIRST_SCREEN_MS);
     } catch {
       // Screens fetch what is missing.
     }
