@@ -73,7 +73,7 @@ test('a bad row costs only itself and is told to whoever listens, and unknown me
   vi.stubGlobal('__tarnTrace', true);
   vi.spyOn(console, 'log').mockImplementation(() => {});
   onTestFinished(() => void vi.unstubAllGlobals());
-  const items = [{ id: 1, title: 'A' }, { id: 'x' }, null, 7, { id: 0 }, { id: 2 }];
+  const items = [{ id: 1, title: 'A' }, null, { id: 'x' }, 7, { id: 0 }, { id: 2 }];
   const { agent } = agentWith([fakeReply(200, { data: { items } })]);
   expect(await agent.pullRows(FILMS)).toEqual([
     { id: 1, title: 'A' },
@@ -125,6 +125,13 @@ test('a reply that breaks off is a lost call, not an empty one', async () => {
   expect(isUnplugged()).toBe(true);
   markReach(true);
   await expect(agent.fetchUrl({ method: 'GET', url: 'https://api.test/x' })).rejects.toThrow('network error');
+});
+
+test('a write that is answered without a body is taken; the page of some proxy takes nothing', async () => {
+  const { agent } = agentWith([fakeReply(201, ''), fakeReply(200, '<html>')]);
+  expect(await agent.pushItem(FILMS)).toBeNull();
+  expect(report).not.toHaveBeenCalled();
+  await expect(agent.pushItem(FILMS)).rejects.toThrow(DecodeFault);
 });
 
 test('a write is refused only where it may be', async () => {

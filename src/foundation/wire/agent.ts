@@ -172,7 +172,8 @@ export class WireAgent {
     if (call.refusable && isRecord(reply) && reply.success === false)
       throw new RefusedFault(url, JSON.stringify(reply));
     const { wire, into } = call;
-    return wire && into ? this.#unwrap(reply, { ...call, wire, into }, url) : null;
+    // What was written is taken, though the service has nothing to say of it.
+    return wire && into && reply !== null ? this.#unwrap(reply, { ...call, wire, into }, url) : null;
   }
 
   async fetchUrl<Wire extends z.ZodMiniType>(call: UrlCall<Wire>): Promise<z.infer<Wire>> {
@@ -304,7 +305,10 @@ export class WireAgent {
     return fault;
   }
 
-  /** A body that isn't JSON gives no value; who needs one finds out by its schema. One that breaks off is a lost call. */
+  /**
+   * Null for an empty body. One that isn't JSON gives no value; who needs one finds out by its schema. One that breaks off
+   * is a lost call.
+   */
   async #jsonOf(reply: WireReply, traced: Traced): Promise<unknown> {
     let text: string;
     try {
@@ -314,7 +318,7 @@ export class WireAgent {
       noteReach(traced.url, false);
       throw error;
     }
-    const value = jsonIn(text);
+    const value = text === '' ? null : jsonIn(text);
     traceExchange({ ...traced, status: reply.status, got: value });
     return value;
   }
