@@ -134,12 +134,9 @@ export function useViewerForm(
     await change({ number, body: viewerPayload(facts) });
     // Through the desk, which knows what was picked since the roster was read.
     const filterChanged = audioFilter !== (opened?.settings?.audioFilter ?? false);
-    const taken = await settingsDesk.write(
-      { account: line.account() ?? '', viewer: number },
-      filterChanged ? { audioFilter } : {},
-      line,
-    );
-    if (!taken) throw new Error('The settings were not stored');
+    const owner = { account: line.account() ?? '', viewer: number };
+    if (filterChanged && !(await settingsDesk.write(owner, { audioFilter }, line)))
+      throw new Error('The settings were not stored');
     if (holder !== null && session.snapshot().viewer === number)
       void viewerMemory.keep(snapshotOf({ number, name: facts.name.trim(), emblemUrl }, holder));
     return () => onSaved(number);

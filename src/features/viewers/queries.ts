@@ -44,7 +44,7 @@ export function useEmblemShelves() {
   });
 }
 
-/** The new viewer; null when the service doesn't tell it. */
+/** The new viewer; null when the service takes them without a word. */
 export function addViewer(agent: WireAgent, body: WriteBody): Promise<Viewer | null> {
   const into = (row: unknown) => (isRecord(row) ? toViewer(row) : null);
   return agent.pushItem({ route: endpointFor(ROUTE.roster), body, wire: z.unknown(), into });
@@ -90,12 +90,16 @@ interface ViewerWrite {
   body: WriteBody;
 }
 
-/** The new viewer stands in the roster before it is fetched again. */
+/** The new viewer stands in the roster before it is fetched again, unless only the roster tells who it is. */
 export function useAddViewer() {
   const cache = useQueryClient();
   return useRosterWrite(async (agent, body: WriteBody) => {
     const added = await addViewer(agent, body);
-    if (added) patchRoster(cache, (roster) => [...roster, added]);
+    if (!added) {
+      const roster = await cache.fetchQuery({ ...rosterQuery(agent), staleTime: 0 }).catch(() => []);
+      return roster.find(({ name }) => name === body.name) ?? null;
+    }
+    patchRoster(cache, (roster) => [...roster, added]);
     return added;
   });
 }

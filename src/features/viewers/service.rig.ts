@@ -34,16 +34,19 @@ export function viewersService(...numbers: number[]) {
   let roster = numbers.map((number) => ({ number, name: `Viewer ${number}`, settings: {} as object }));
   const writes: [number, Record<string, unknown>][] = [];
   /**
-   * `fails` refuses everything, or the requests whose address holds the text; `empties` answers without the viewers;
-   * `waits` holds back every write.
+   * `fails` refuses everything, or has no place for requests whose address holds the text; `empties` answers without the
+   * viewers; `mute` answers writes without a body; `waits` holds back every write.
    */
-  const line: { fails: boolean | string; empties?: boolean; waits?: Promise<unknown> } = { fails: false };
+  const line: { fails: boolean | string; empties?: boolean; mute?: boolean; waits?: Promise<unknown> } = {
+    fails: false,
+  };
   const agent = new WireAgent({
     hostBook: new HostBook('backend.site.test'),
     caller: () => session.callerCard(),
     line: {
       ship: async ({ method, url, body }) => {
-        if (line.fails === true || (line.fails && url.includes(line.fails))) return fakeReply(500);
+        if (line.fails === true) return fakeReply(500);
+        if (line.fails && url.includes(line.fails)) return fakeReply(404);
         if (url.includes('emblems')) return fakeReply(200, { data: SHELVES });
         if (method === 'GET') return fakeReply(200, { data: line.empties ? null : roster });
         await line.waits;
@@ -58,6 +61,7 @@ export function viewersService(...numbers: number[]) {
           const change = url.includes('/settings/') ? { settings: sent } : sent;
           roster = roster.map((row) => (row.number === number ? { ...row, ...change } : row));
         }
+        if (line.mute) return fakeReply(201, '');
         return fakeReply(200, { data: method === 'POST' ? roster.at(-1) : null });
       },
     },

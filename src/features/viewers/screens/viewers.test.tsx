@@ -11,6 +11,7 @@ import { useViewerMemoryGuard } from '../choice';
 import { CHOOSER_COPY, EDITOR_COPY, KIND_LABEL, VIEWER_COPY } from '../copy';
 import { refreshRoster } from '../queries';
 import { viewersService } from '../service.rig';
+import { settingsDesk, waitingSteps } from '../settings-desk';
 import { viewerMemory } from '../viewer-memory';
 import { RailViewerBadge } from './rail-viewer-badge';
 import ViewerFlow, { type ViewerFlowProps } from './viewer-flow';
@@ -108,6 +109,16 @@ test('a new child is saved with a picture and a birth date; what was entered out
   const born = `${new Date().getUTCFullYear() - 3}-02-05`;
   expect(tv.writes).toEqual([[3, { name: 'Mia', emblemId: 20, type: 'kids', born }]]);
   await tv.sees('Mia');
+
+  // Another one at a service that says nothing of whom it has taken.
+  tv.line.mute = true;
+  await seeks('ArrowRight', add);
+  await press('Enter');
+  await reaches(emblem);
+  write('Tom');
+  await seeks('ArrowDown', SAVE);
+  await press('Enter');
+  await reaches('Tom');
 });
 
 test('back closes one thing a press, and the chooser of the gate leaves it to the system', async () => {
@@ -240,6 +251,12 @@ test('settings that were not taken are told, and so is a viewer who is gone', as
 
 test('a name and a filter that another device gave a viewer outlive a new picture from here', async () => {
   const tv = await television(1, 2);
+  // A category that was hidden before waits for a service that has no place for it: the picture doesn't.
+  tv.line.fails = 'settings';
+  settingsDesk.change(
+    { account: 'api.test|ann', viewer: 1 },
+    { shelves: 'reelShelves', step: { among: [7, 8], id: 8, on: false } },
+  );
   await reaches('Viewer 1');
   await seeks('ArrowDown', edit);
   await press('Enter', 'ArrowUp', 'Enter');
@@ -251,4 +268,5 @@ test('a name and a filter that another device gave a viewer outlive a new pictur
   await press('Enter');
   await tv.sees('Ada');
   expect(tv.writes).toEqual([[1, { name: 'Ada', emblemId: 20, type: 'regular' }]]);
+  waitingSteps.set(() => []);
 });
