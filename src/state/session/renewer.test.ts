@@ -138,12 +138,13 @@ test.each([
   expect(ledger.snapshot()).toMatchObject({ passRefused: refused, pass: way && FRAME });
 });
 
-test('a member signs in again only as a member, with the own saved sign-in', async () => {
-  const { kit, answers, vault, sent } = await signedIn({ login: LOGIN });
+test('a member signs in again only as a member, and as themselves, whatever name was typed', async () => {
+  const { kit, answers, vault } = await signedIn({ login: LOGIN });
+  expect(await reloginMember(kit, 'ann')).toBe('kept');
+  answers.login = { username: 'ann ', appConfig: MAPS };
   expect(await reloginMember(kit, 'bob')).toBe('kept');
-  expect(sent).toEqual([]);
-  expect(await reloginMember(kit, ' ANN ')).toBe('kept');
-  answers.login = { username: 'ann', appConfig: MAPS };
+  expect(await vault.mapsRelease.read()).toBeNull();
+  await vault.signin.keep({ username: 'ann@site.test', password: 'secret' });
   expect(await reloginMember(kit, 'ann')).toBe('refreshed');
   expect(await vault.mapsRelease.read()).toBe('2.0.0');
   answers.login = never;

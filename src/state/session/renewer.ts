@@ -9,6 +9,7 @@ import {
   readPassShape,
   restorePassVisit,
   reviseVisitRecord,
+  savedPassLogin,
   savedSigninFor,
   signinPassHost,
   visitRecord,
@@ -135,10 +136,11 @@ export function reloginMember(
 ): Promise<'current' | 'kept' | 'refreshed'> {
   return raceDeadline(deadline, caller, 'kept', async (alive) => {
     if (!(await releaseIsStale(kit))) return 'current';
-    const saved = await savedSigninFor(kit, username);
+    const saved = await savedPassLogin(kit);
     if (!saved || !alive()) return 'kept';
     const reply = await backendLogin(kit, saved);
-    if (!alive() || !readMemberCard(reply)) return 'kept';
+    // Whose sign-in it is only the reply tells: it may have been an e-mail address that was typed.
+    if (!alive() || readMemberCard(reply)?.username.trim() !== username) return 'kept';
     await takeLoginExtras(kit, reply);
     return 'refreshed';
   });
