@@ -16,6 +16,16 @@ export function TextsGate({ onSigninAgain, children }: TextsGateProps) {
   return useHasAppTexts() ? children : <FirstTexts onSigninAgain={onSigninAgain} />;
 }
 
+/**
+ * The same for a member with cameras, who needs them more than words: without a line, or at a service without texts, they
+ * come after the first answer all the same. What failed is asked again while they are on the screen.
+ */
+export function CameraTextsGate({ children }: { children: ReactNode }) {
+  const hasTexts = useHasAppTexts();
+  const { isFetched } = useQuery({ ...firstTextsQuery(useMemberKit()), enabled: !hasTexts });
+  return hasTexts || isFetched ? children : <Spinner />;
+}
+
 function FirstTexts({ onSigninAgain }: Pick<TextsGateProps, 'onSigninAgain'>) {
   const t = useTexts();
   const texts = useQuery(firstTextsQuery(useMemberKit()));
