@@ -1,6 +1,7 @@
 /** An answer older than this may have changed. */
 const FRESH_MS = 2000;
-const PLAYLIST = /\.m3u8?(?=$|[?#])/i;
+/** An address needn't tell by its name what it leads to. */
+export const PLAYLIST_BEGINS = '#EXTM3U';
 
 interface ReadText {
   asked: string;
@@ -14,7 +15,7 @@ let last: ReadText | null = null;
 
 /** Keeps the playlist that was read last: a player that opens it right afterwards needn't wait for it a second time. */
 export function noteRead(asked: string, url: string, text: string): void {
-  if (PLAYLIST.test(asked)) last = { asked, url, text, at: performance.now() };
+  if (text.startsWith(PLAYLIST_BEGINS)) last = { asked, url, text, at: performance.now() };
 }
 
 /** The text of the address, once, if it was read a moment ago. */

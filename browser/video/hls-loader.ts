@@ -10,7 +10,7 @@ import type { BufferRecord } from '@/device';
 import { loginHeaders, realAddress, servedAddress, withLoginOf } from '../device/address';
 import { isStored, storedFile } from '../device/file-store';
 import { sendableHeaders } from '../device/http';
-import { takeRead } from '../device/just-read';
+import { PLAYLIST_BEGINS, takeRead } from '../device/just-read';
 import { noteFetch } from './fetch-record';
 
 const EMPTY_CAPTIONS = 'WEBVTT\n\n';
@@ -149,11 +149,21 @@ const AFTER_ERROR = { maxNumRetry: 8, retryDelayMs: 1000, maxRetryDelayMs: 1000 
 /** How many pieces behind the present a picture begins that keeps up with it. */
 const KEEPS_UP = { liveSyncDurationCount: 3 };
 
+/** Hears from the first words of an answer that it is no playlist: a film would be loaded to its end. */
+function hearOther(answer: XMLHttpRequest, tell: () => void): void {
+  answer.addEventListener('readystatechange', () => {
+    const { readyState, status } = answer;
+    const words = readyState >= XMLHttpRequest.LOADING && status < 300 ? answer.responseText : '';
+    if (!PLAYLIST_BEGINS.startsWith(words.slice(0, PLAYLIST_BEGINS.length))) tell();
+  });
+}
+
 const seconds = (ms: number | undefined, otherwise: number) => (ms === undefined ? otherwise : ms / 1000);
 
 export function streamConfig(
   load: number,
   facts: { headers: Record<string, string>; buffer: BufferRecord; startSec: number },
+  onOther?: () => void,
 ): Partial<HlsConfig> {
   const { headers, buffer, startSec } = facts;
   const sent = sendableHeaders(headers);
@@ -161,8 +171,9 @@ export function streamConfig(
   return {
     loader: servedLoader(load),
     fragLoadPolicy: { default: { ...pieces, errorRetry: AFTER_ERROR } },
-    xhrSetup: (xhr) => {
+    xhrSetup: (xhr, _, { type }) => {
       for (const [name, value] of sent) xhr.setRequestHeader(name, value);
+      if (onOther && type === 'manifest') hearOther(xhr, onOther);
     },
     startPosition: startSec > 0 ? startSec : -1,
     maxBufferLength: seconds(buffer.maxBufferMs, 30),
