@@ -6,6 +6,8 @@ export const GLIMPSE_PAGE = 15;
 export const LINK_AHEAD = 3;
 /** Rows before the end at which the next page is asked for. */
 const MORE_AHEAD = 5;
+/** So many pages in a row without a new trailer are no matter of marks that are still on their way. */
+const VAIN_PAGES = 3;
 
 /** Where each kind's next batch begins; null for one that has no more. */
 export type GlimpseCursor = readonly (number | null)[];
@@ -24,7 +26,8 @@ export const startCursor = (kinds: readonly GlimpseKind[]): GlimpseCursor => kin
 
 /**
  * The service counts the rows that it would list now. A trailer that was marked as seen since is no longer among them,
- * and one that a mark moved up over the edge of a page came twice.
+ * and one that a mark moved up over the edge of a page came twice. Where page after page brings nothing new, this service
+ * goes on listing what was seen; and where nothing new comes then either, there is no more.
  */
 export function nextGlimpseCursor(
   kinds: readonly GlimpseKind[],
@@ -37,12 +40,21 @@ export function nextGlimpseCursor(
   const cursor = kinds.map((kind, place) => {
     const sentLast = last.sent[place];
     if (sentLast == null || sentLast < limit) return null;
-    const rows = pages.flatMap((page) => page.rows.filter((glimpse) => glimpse.kind === kind));
-    const distinct = new Map(rows.map((glimpse) => [glimpseKey(glimpse), glimpse]));
-    const sent = pages.reduce((sum, page) => sum + (page.sent[place] ?? 0), 0);
-    const twice = rows.length - distinct.size;
-    const gone = seen ? [...distinct.values()].filter(seen).length : 0;
-    return Math.max(0, sent - twice - gone);
+    const known = new Map<string, Glimpse>();
+    let passed = 0;
+    let vain = 0;
+    let hides = true;
+    for (const { rows, sent } of pages) {
+      const came = rows.filter((glimpse) => glimpse.kind === kind);
+      const fresh = came.filter((glimpse) => !known.has(glimpseKey(glimpse)));
+      for (const glimpse of fresh) known.set(glimpseKey(glimpse), glimpse);
+      vain = came.length > 0 && fresh.length === 0 ? vain + 1 : 0;
+      hides &&= vain < VAIN_PAGES;
+      if (vain === 0) passed += (sent[place] ?? 0) - (came.length - fresh.length);
+    }
+    if (vain > VAIN_PAGES) return null;
+    const gone = seen && hides ? [...known.values()].filter(seen).length : 0;
+    return Math.max(0, passed - gone);
   });
   return cursor.some((offset) => offset !== null) ? cursor : undefined;
 }

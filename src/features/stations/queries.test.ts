@@ -101,8 +101,10 @@ test('past programmes come in runs of a week, and their categories all at once',
   const runs = [days(7), days(9), days(6)];
   const { agent, calls } = stationService({
     'GET rerunDays': () => runs.shift(),
-    'GET rerunCategories': (call: string) =>
-      Array.from({ length: call.includes('offset=100') ? 3 : 50 }, (_, id) => ({ categoryId: id })),
+    'GET rerunCategories': (call: string) => {
+      const offset = Number(/offset=(\d+)/.exec(call)?.[1]);
+      return Array.from({ length: offset === 100 ? 3 : 50 }, (_, place) => ({ categoryId: offset + place }));
+    },
   });
   const { pages } = await cacheOf().fetchInfiniteQuery({ ...rerunDaysQuery(agent, 1, 'a/b'), pages: 9 });
   expect(pages.map(({ received }) => received)).toEqual([7, 9, 6]);

@@ -1,5 +1,5 @@
 import { endpointFor, keyFor, type WireAgent } from '@/foundation';
-import { infiniteQueryOptions, qk, queryOptions } from '@/state';
+import { infiniteQueryOptions, qk, queryOptions, readAllPages } from '@/state';
 import { nextDaysOffset, nextRowsOffset } from '../paging';
 import { pullRowPage, type Sort, STATIONS_SCOPE } from '../queries';
 import type { RerunCategory, RerunDay, RerunStation, RowPage } from '../records.types';
@@ -39,14 +39,9 @@ function fetchRerunCategoryPage(agent: WireAgent, page: RerunPageAsk): Promise<R
 }
 
 async function fetchRerunCategories(agent: WireAgent, sort: Sort = 'asc'): Promise<RerunCategory[]> {
-  const limit = RERUN_CATEGORY_PAGE;
-  const categories: RerunCategory[] = [];
-  for (let place = 0; place < RERUN_CATEGORY_WALK; place += 1) {
-    const { items, received } = await fetchRerunCategoryPage(agent, { offset: place * limit, limit, sort });
-    categories.push(...items);
-    if (received < limit) break;
-  }
-  return categories;
+  const size = RERUN_CATEGORY_PAGE;
+  const read = (offset: number) => fetchRerunCategoryPage(agent, { offset, limit: size, sort });
+  return (await readAllPages(read, { size, most: RERUN_CATEGORY_WALK })).rows;
 }
 
 export function rerunCategoriesQuery(agent: WireAgent, viewer: number | null, sort: Sort) {

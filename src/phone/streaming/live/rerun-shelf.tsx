@@ -1,11 +1,11 @@
-import { useCallback, useState } from 'react';
+import { useCallback, useMemo, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import type { Sort } from '@/features/stations/queries';
 import type { RerunStation } from '@/features/stations/records.types';
 import { PHONE_RERUN_STATION_PAGE } from '@/features/stations/reruns/queries';
 import { useRerunCategories, useRerunStations } from '@/features/stations/reruns/state';
 import { useShownName } from '@/features/stations/shown-name';
-import { useTexts } from '@/foundation';
+import { distinctById, useTexts } from '@/foundation';
 import { FaultNotice, Spinner } from '@/kit';
 import { EmptyLine } from '@/phone/kit/empty-line';
 import { CategorySheet, useLandedCategory } from './category-sheet';
@@ -56,6 +56,7 @@ function Stations({ categoryId, sort, openStation }: RerunShelfProps & { categor
   const t = useTexts();
   const nameOf = useShownName();
   const { query, stations, fetchMore } = useRerunStations(categoryId, sort, PHONE_RERUN_STATION_PAGE);
+  const listed = useMemo(() => distinctById(stations), [stations]);
   const about = t(COPY.viewReruns);
   const drawRow = useCallback(
     ({ item }: { item: RerunStation }) => (
@@ -71,7 +72,7 @@ function Stations({ categoryId, sort, openStation }: RerunShelfProps & { categor
   }
   return (
     <PagedList
-      data={stations}
+      data={listed}
       keyOf={stationKey}
       drawRow={drawRow}
       empty={COPY.rerunsCategoryEmpty}

@@ -5,6 +5,7 @@ import { useSavedCategory } from '@/features/stations/category-state';
 import { STATION_PAGE } from '@/features/stations/queries';
 import type { Airing, StationCategory } from '@/features/stations/records.types';
 import { useStationCategories, useStationPages } from '@/features/stations/state';
+import { distinctById } from '@/foundation';
 
 export interface PickerStation {
   id: string;
@@ -41,6 +42,7 @@ export function usePickerList({ visible, picked, find }: PickerAsk): PickerList 
 
   const lists = visible && !find.active && category !== null;
   const pages = useStationPages({ categoryId: category ?? 0, sort: 'asc', listings: true, limit: STATION_PAGE }, lists);
+  const listed = useMemo(() => distinctById(pages.stations), [pages.stations]);
   const { hits, isLoading, isError, retry } = useFindKind('station', find.query, find.filters, visible && find.active);
   const found = useMemo(
     () =>
@@ -53,11 +55,11 @@ export function usePickerList({ visible, picked, find }: PickerAsk): PickerList 
     const search = { stations: found, loading: isLoading, failed: isError, retry, more: null, loadingMore: false };
     return { categories: main, category, ...search };
   }
-  const { query, stations, fetchMore } = pages;
+  const { query, fetchMore } = pages;
   return {
     categories: main,
     category,
-    stations: category === null ? [] : stations,
+    stations: category === null ? [] : listed,
     loading: asked.isPending || (category !== null && query.isPending),
     failed: asked.isError || query.isError,
     retry: () => void (asked.isError ? asked : query).refetch(),
