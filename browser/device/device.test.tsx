@@ -143,6 +143,20 @@ test('an answer is read however slowly it comes, and given up once nothing more 
   expect(hungUp).toHaveBeenCalledTimes(1);
 });
 
+test('an answer that begins with other words than those asked for is read no further', async () => {
+  const hungUp = vi.fn();
+  const read = async (...parts: string[]) => {
+    const start = (line: ReadableStreamDefaultController<Uint8Array>) => {
+      for (const part of parts) line.enqueue(new TextEncoder().encode(part));
+    };
+    vi.stubGlobal('fetch', async () => new Response(new ReadableStream({ start, cancel: hungUp })));
+    return (await send({ method: 'GET', url: 'https://api.demo.test/x', headers: {} })).text('#EXTM3U');
+  };
+  // A film has no end here: whoever reads on would wait for it.
+  expect(await read('#EX', 'ftyp', 'more')).toBe('#EXftyp');
+  expect(hungUp).toHaveBeenCalledTimes(1);
+});
+
 test('only absolute http and https addresses are sent', async () => {
   const sent = vi.fn();
   vi.stubGlobal('fetch', sent);

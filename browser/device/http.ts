@@ -33,8 +33,8 @@ export const send: HttpSend = async ({ method, url, headers, body, signal }) => 
     status: reply.status,
     url: realAddress(reply.url),
     header: (name) => reply.headers.get(name),
-    text: async () => {
-      const text = await abortable(signal, () => textOf(reply));
+    text: async (begins) => {
+      const text = await abortable(signal, () => textOf(reply, begins));
       if (reply.ok) noteRead(url, realAddress(reply.url), text);
       return text;
     },
@@ -42,7 +42,7 @@ export const send: HttpSend = async ({ method, url, headers, body, signal }) => 
 };
 
 /** The whole text, however slowly it comes, as long as it comes. */
-async function textOf({ body }: Response): Promise<string> {
+async function textOf({ body }: Response, begins = ''): Promise<string> {
   const reader = body?.getReader();
   if (!reader) return '';
   const decoder = new TextDecoder();
@@ -57,6 +57,10 @@ async function textOf({ body }: Response): Promise<string> {
     const part = await reader.read().finally(() => clearTimeout(timer));
     done = part.done;
     text += decoder.decode(part.value ?? NO_BYTES, { stream: !done });
+    if (!begins.startsWith(text.slice(0, begins.length))) {
+      void reader.cancel();
+      return text;
+    }
   }
   if (silent) throw new DOMException('The answer broke off', 'AbortError');
   return text;

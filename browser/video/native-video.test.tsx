@@ -105,10 +105,10 @@ test('a playlist without a name of one plays like any other', async () => {
 });
 
 test.each([
-  ['whose first bytes tell it', () => beginning('v360'), FAULT.unsupported],
-  ['that no page may read', () => 0, FAULT.noConnection],
-])('a film without a name %s is left to the element', async (_, answer, errorCode) => {
-  host({ 'film/7': answer });
+  ['whose first bytes tell it', true, FAULT.unsupported],
+  ['that no page may read', false, FAULT.noConnection],
+])('a film without a name %s is left to the element', async (_, readable, errorCode) => {
+  host({ 'film/7': () => (readable ? beginning('v360') : 0) });
   const given = vi.spyOn(HTMLMediaElement.prototype, 'src', 'set');
   const engine = await watch({ source: { uri: `${HOST}film/7` } });
   // Nobody is there to answer the element.

@@ -39,8 +39,11 @@ export interface HttpReply {
   url: string;
   /** A header's value by its name in any letter case. */
   header(name: string): string | null;
-  /** Rejects with an "AbortError" too when the body stops coming before its end. */
-  text(): Promise<string>;
+  /**
+   * Rejects with an "AbortError" too when the body stops coming before its end. What turns out to begin with other words
+   * than those given is read no further.
+   */
+  text(begins?: string): Promise<string>;
 }
 
 /** Refuses addresses that are not absolute http or https; an aborted call rejects with an "AbortError". */

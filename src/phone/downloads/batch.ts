@@ -2,7 +2,7 @@ import { DecodeFault, faultCopy, i18n, NotSettledFault, StatusFault } from '@/fo
 import type { Showing } from '@/player/engine/showing.types';
 import { STASH_COPY } from './copy';
 import type { GradePrompt } from './grade-prompt';
-import { isHlsUrl } from './hls/playlists';
+import { isFilmUrl } from './hls/playlists';
 import { ownedStash, type StashPlan, wantsStash } from './plans';
 import type { StashItem, StashRef, StashRequest } from './stash.types';
 
@@ -41,7 +41,7 @@ export async function stashBatch(
       const sourceUrl = await resolve(showing);
       if (!sourceUrl) throw new StashLinkMissing();
       const request: StashRequest = { ...ownedStash(stash, owner), sourceUrl };
-      if (isHlsUrl(sourceUrl)) {
+      if (!isFilmUrl(sourceUrl)) {
         chosen ??= await askGrade();
         if (chosen === null) return { ...result, canceled: true };
         request.targetHeight = chosen;

@@ -183,7 +183,7 @@ export class DeviceCopier extends SerialStashCoordinator {
     const { item, folder, stop } = run;
     const { files } = device();
     await this.#winding.get(folder);
-    const plan = await planCopy(item, folder, this.tuning, (url) => this.#read(url, run));
+    const plan = await planCopy(item, folder, this.tuning, (url, begins) => this.#read(url, run, begins));
     const mark = `${folder}${plan.digest}.plan`;
     if (stop.signal.aborted || !files) return;
     // What a former link has brought counts as long as this one leads to the same files.
@@ -210,7 +210,7 @@ export class DeviceCopier extends SerialStashCoordinator {
   }
 
   /** A playlist or a piece of captions; without a line it waits. */
-  async #read(url: string, { item, stop }: Run): Promise<ReadText> {
+  async #read(url: string, { item, stop }: Run, begins?: string): Promise<ReadText> {
     for (;;) {
       const limit = new AbortController();
       const cut = () => limit.abort();
@@ -219,7 +219,7 @@ export class DeviceCopier extends SerialStashCoordinator {
       try {
         const reply = await device().send({ method: 'GET', url, headers: this.#headers(item), signal: limit.signal });
         if (!reply.ok) throw new StashFailure(httpStashFailure(reply.status));
-        return { text: await reply.text(), url: reply.url || url };
+        return { text: await reply.text(begins), url: reply.url || url };
       } catch (error) {
         if (error instanceof StashFailure || stop.signal.aborted) throw error;
         if (await probeReach()) {

@@ -55,7 +55,13 @@ export function stashButtonPressAction(item: StashItem | null | undefined): 'enq
 }
 
 /** How large a download is, or how much of it is there. */
-export function stashDetail({ status, sourceUrl, bytesDownloaded, totalBytes }: StashItem): string | null {
+export function stashDetail({
+  status,
+  sourceUrl,
+  targetHeight,
+  bytesDownloaded,
+  totalBytes,
+}: StashItem): string | null {
   const done = bytesDownloaded || 0;
   const total = totalBytes ?? 0;
   if (status === 'completed' || total <= 0) {
@@ -63,6 +69,6 @@ export function stashDetail({ status, sourceUrl, bytesDownloaded, totalBytes }: 
     return size > 0 ? bytesText(size) : null;
   }
   // Nobody knows the size of a playlist's pieces before they are here.
-  const text = isHlsUrl(sourceUrl) ? STASH_COPY.doneOfAbout : STASH_COPY.doneOf;
+  const text = isHlsUrl(sourceUrl) || targetHeight ? STASH_COPY.doneOfAbout : STASH_COPY.doneOf;
   return i18n.t(text, { done: bytesText(done), total: bytesText(total) });
 }
