@@ -66,7 +66,8 @@ const items = () =>
   copier.kept.map(({ id, status, targetHeight }) => [id.replace(`${OWNER}:`, ''), status, targetHeight]);
 
 test('a film is downloaded in the quality that the viewer picks, then paused, then deleted after a question', async () => {
-  const bench = await draw(<FilmButton plan={film} />, { 'GET ': LINK });
+  // What an address doesn't tell is most likely a stream.
+  const bench = await draw(<FilmButton plan={film} />, { 'GET ': { link: 'https://play.test/film/7?key=1' } });
   bench.session.setViewer(2);
   await tap('Film: Download');
   await shown('Download quality');
