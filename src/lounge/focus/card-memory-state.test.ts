@@ -16,7 +16,7 @@ test('the first card is inherited by the new first', () => {
   expect(heirOfLostCard({ rail: ['a', 'b'] }, { rail: ['b'] }, 'a', 'lead')).toBe('b');
 });
 
-test('a card has an heir while it is gone, by the rails that held it last', () => {
+test('a card has an heir while it is gone, by the rails that held it last, and is its own when it is back', () => {
   const memory = new CardMemoryState();
   const heir = (rails: CardRails) => {
     memory.see(rails);
@@ -26,6 +26,8 @@ test('a card has an heir while it is gone, by the rails that held it last', () =
   memory.focus('c', { rail: ['a', 'b', 'c'] });
   expect(heir({ rail: ['x', 'y', 'c'] })).toBeNull();
   expect(heir({ rail: ['x', 'y'] })).toBe('y');
+  expect(heir({ rail: ['c'] })).toBe('c');
+  memory.focus('c', { rail: ['c'] });
   expect(heir({ rail: ['c'] })).toBeNull();
   memory.focus('elsewhere', { rail: ['c'] });
   expect(heir({ rail: [] })).toBeNull();

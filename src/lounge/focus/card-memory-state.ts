@@ -40,11 +40,13 @@ export class CardMemoryState {
   focused: string | null = null;
   /** The rails when they last held that card. */
   #seen: CardRails | null = null;
+  #wasGone = false;
   readonly #visited = new Map<string, string>();
 
   focus(key: string, rails: CardRails): void {
     this.focused = key;
     this.#seen = null;
+    this.#wasGone = false;
     const rail = Object.keys(rails).find((id) => rails[id]?.includes(key));
     if (rail !== undefined) this.#visited.set(rail, key);
     this.see(rails);
@@ -52,11 +54,13 @@ export class CardMemoryState {
 
   see(rails: CardRails): void {
     if (this.#shows(rails)) this.#seen = rails;
+    else this.#wasGone = true;
   }
 
-  /** None as long as the card is there. */
+  /** None as long as the card is there; one that has come back has lost the remote, and is its own heir. */
   heir(rails: CardRails, fallback: string | null): string | null {
-    if (this.focused === null || !this.#seen || this.#shows(rails)) return null;
+    if (this.focused === null || !this.#seen) return null;
+    if (this.#shows(rails)) return this.#wasGone ? this.focused : null;
     return heirOfLostCard(this.#seen, rails, this.focused, fallback, this.#visited);
   }
 

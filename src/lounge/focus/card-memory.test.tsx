@@ -67,6 +67,15 @@ test('closing the page above gives focus back to the card, or to the one before 
   await draw(CARDS);
   await expect.poll(focused).toBe('c');
 
+  // It went, and the viewer has taken that back.
+  await draw(CARDS, true);
+  await draw(['a', 'b', 'd'], true);
+  await draw(CARDS, true);
+  await draw(CARDS);
+  expect(focused()).toBe('c');
+  await wait(300);
+  expect(focused()).toBe('c');
+
   await draw(CARDS, true);
   await draw(['a', 'b', 'd'], true);
   await draw(['a', 'b', 'd']);
