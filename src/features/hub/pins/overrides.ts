@@ -43,18 +43,20 @@ export function usePinToggle(onFail?: (previous: boolean, target: PinTarget) => 
   const failed = useLatest(onFail);
   return useCallback(
     (target: PinTarget) => {
+      const slot = pinSlot(viewer, target.kind, target.id);
       const send = async (next: boolean) => {
+        // Else the viewer has chosen anew, and the lists wait for that to be sent.
+        const isLast = () => pinBoard.read(slot, next) === next;
         try {
           await setPinned(agent.asViewer(viewer), target.kind, target.id, next);
+          if (!isLast()) return;
           if (!next) dropShelfRow(client, viewer, target.kind, target.id);
           settleCachedPin(client, viewer, { ...target, pinned: next });
         } finally {
-          refreshAfterPin(client);
+          if (isLast()) refreshAfterPin(client);
         }
       };
-      void pinBoard.flip(pinSlot(viewer, target.kind, target.id), target.pinned, send, (previous) =>
-        failed.current?.(previous, target),
-      );
+      void pinBoard.flip(slot, target.pinned, send, (previous) => failed.current?.(previous, target));
     },
     [agent, viewer, client, failed],
   );
