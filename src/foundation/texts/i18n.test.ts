@@ -34,6 +34,10 @@ test('texts are there at once: built-in before supplied, the current language be
   expect(i18n.t('qenglish', { name: '<$t(qeco3vup)>' })).toBe('English only: <$t(qeco3vup)>');
   expect(i18n.t('qez6vkp1', { count: 8 })).toBe('Use a password of at least 8 characters.');
   expect(i18n.t('No: such key.')).toBe('No: such key.');
+  const newer = () => ['qsupplied', 'qenglish'].map((older) => texts.newerText('qeco3vup', older));
+  expect(newer()).toEqual(['qsupplied', 'qeco3vup']);
+  texts.adoptTranslations({ fr: { qeco3vup: 'Encore' } });
+  expect(newer()).toEqual(['qeco3vup', 'qeco3vup']);
   texts.bootI18n('es');
   expect(i18n.t('qeco3vup')).toBe('Reintentar');
 });

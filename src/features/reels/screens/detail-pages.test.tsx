@@ -3,7 +3,7 @@ import { type ReactNode, useEffect } from 'react';
 import { Text } from 'react-native';
 import { expect, test, vi } from 'vitest';
 import { useHub } from '@/features/hub/state';
-import { adoptTranslations, bootI18n } from '@/foundation';
+import { adoptTranslations, applyUiLocale, bootI18n } from '@/foundation';
 import { LoungeCoverScope } from '@/lounge';
 import { showingLinkQuery } from '@/player/engine/play-link';
 import lounge from '../../../../demo/texts/lounge.json';
@@ -101,6 +101,16 @@ test('a film that was begun is resumed, or played from its start; so is its trai
   expect(place.textContent).toContain('1 h 20 min left');
   await press('Enter', 'ArrowDown', 'Enter', 'ArrowDown', 'Enter');
   expect(page.onPlay.mock.calls).toMatchObject([[{ startAt: 600 }], [{ startAt: 0 }], [{ trailerId: 7 }]]);
+});
+
+test('the time that is left is told in a language that only the service has', async () => {
+  const { around } = filmsBench({ 'GET reelsByIds/r1': [{ ...FILM, history: { data: { seconds: 1800 } } }] });
+  const place = await mount(around(<ReelDetailPage id="r1" {...props()} />));
+  await vi.waitFor(() => expect(place.textContent).toContain('1 h left'));
+  adoptTranslations({ fr: { qj8kxxcl: 'Encore {{hours}} h {{minutes}} min' } });
+  applyUiLocale('fr');
+  await vi.waitFor(() => expect(place.textContent).toContain('Encore 1 h 0 min'));
+  applyUiLocale('en');
 });
 
 test('a title goes on from the place that another device has reached meanwhile, or from the known one when the service is slow', async () => {
