@@ -8,7 +8,6 @@ export type Translate = ReturnType<typeof useTexts>;
 
 /** What there is to set here. */
 export interface PrefsScope {
-  layout: 'tv' | 'phone';
   /** Catalogues with categories to pick from. */
   sections: readonly PickKind[];
   launchSet: boolean;
@@ -45,7 +44,6 @@ export function visiblePrefGroups(scope: PrefsScope): PrefGroup[] {
   const missing = (Object.keys(PICK_ROWS) as PickKind[]).filter((kind) => !scope.sections.includes(kind));
   const hidden = new Set<PrefRowId>(missing.map((kind) => PICK_ROWS[kind]));
   if (missing.includes('stations')) hidden.add('stationCategory');
-  if (scope.layout === 'phone') hidden.add('listingsText');
   if (!scope.launchSet) hidden.add('launchStation');
   if (!scope.diagnostics) hidden.add('connectionCheck');
   for (const row of ['signout', 'devices', 'recruit'] as const) if (!scope[row]) hidden.add(row);

@@ -72,7 +72,6 @@ export function usePrefsModel(feed: PrefsFeed, layout: 'tv' | 'phone'): PrefsMod
   const groups = useMemo(
     () =>
       visiblePrefGroups({
-        layout,
         sections: sections.map(({ kind }) => kind),
         launchSet,
         diagnostics: checkup,
@@ -80,7 +79,7 @@ export function usePrefsModel(feed: PrefsFeed, layout: 'tv' | 'phone'): PrefsMod
         devices: Boolean(onDevices),
         recruit: Boolean(onRecruit),
       }),
-    [layout, sections, launchSet, checkup, onSignout, onDevices, onRecruit],
+    [sections, launchSet, checkup, onSignout, onDevices, onRecruit],
   );
 
   const writers = useMemo((): PrefWriters => {

@@ -55,7 +55,8 @@ export function CategorySheet({ categories, pick }: CategorySheetProps) {
 
   const choose = (key: string) => {
     picks?.reveal(key);
-    landing.choose(Number(key));
+    // Who has closed the question looks at a category, and answers nothing.
+    (asking ? landing.choose : landing.select)(Number(key));
     setOpened(false);
   };
   return (
