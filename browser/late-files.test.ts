@@ -1,0 +1,46 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { __vitePreload } from './late-files';
+
+const load = async () => 'part';
+const script = () => new Response('', { headers: { 'content-type': 'text/javascript' } });
+const hostsPage = () => new Response('<p>Welcome</p>', { headers: { 'content-type': 'text/html' } });
+
+beforeEach(() => {
+  vi.useFakeTimers();
+  vi.stubGlobal('document', { head: { append: () => {} }, createElement: () => ({}) });
+});
+afterEach(() => {
+  vi.useRealTimers();
+  vi.unstubAllGlobals();
+});
+
+test('who asks for a file that is being lost gets it from the host, not what the browser has kept', async () => {
+  const ask = vi
+    .fn<typeof fetch>()
+    .mockImplementation(async (_, { cache } = {}) => (cache === 'reload' ? script() : hostsPage()));
+  vi.stubGlobal('fetch', ask);
+  const [warmed, pressed] = [__vitePreload(load, ['film.js']), __vitePreload(load, ['film.js'])];
+  await expect(warmed).rejects.toThrow('film.js');
+  expect(await pressed).toBe('part');
+  expect(await __vitePreload(load, ['film.js'])).toBe('part');
+  expect(ask).toHaveBeenCalledTimes(2);
+});
+
+test('a file may take its time as long as others come, and is given up when none does', async () => {
+  const ask = (address: string, { signal }: { signal: AbortSignal }) =>
+    address.includes('slow')
+      ? new Promise((_, lose) => signal.addEventListener('abort', () => lose(signal.reason)))
+      : Promise.resolve(script());
+  vi.stubGlobal('fetch', ask);
+  const settled = vi.fn();
+  const slow = __vitePreload(load, ['slow.js']);
+  slow.then(settled, settled);
+  for (const other of ['a.js', 'b.js', 'c.js']) {
+    await vi.advanceTimersByTimeAsync(25_000);
+    await __vitePreload(load, [other]);
+  }
+  await vi.advanceTimersByTimeAsync(25_000);
+  expect(settled).not.toHaveBeenCalled();
+  await vi.advanceTimersByTimeAsync(5000);
+  await expect(slow).rejects.toThrow('abort');
+});
