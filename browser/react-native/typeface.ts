@@ -17,3 +17,9 @@ export async function loadTypeface(): Promise<void> {
   });
   await document.fonts.load(`16px ${FACE}`).catch(() => {});
 }
+
+/** All else is there: who has waited for so long more would rather read in another face. */
+const PATIENCE_MS = 5000;
+
+export const inTime = (typeface: Promise<void>): Promise<unknown> =>
+  Promise.race([typeface, new Promise((settle) => setTimeout(settle, PATIENCE_MS))]);
