@@ -113,7 +113,7 @@ function JoinFields({ form, fault, busy, ready, change, submit }: ReturnType<typ
           value={form.username}
           onChangeText={(username) => change({ username })}
           textContentType="username"
-          autoComplete="username-new"
+          autoComplete="username"
           {...leadsTo(email)}
         />
         <InputField
