@@ -66,7 +66,11 @@ export const dialOptions = (dials: readonly Dial[]) =>
 
 export const phoneDigits = (text: string): string => text.replace(/\D/g, '');
 
-export const recruitPhone = ({ dial }: Dial, phone: string): string => dial + phoneDigits(phone);
+/** A number that brings its own country, as pasted ones do after marks that nobody sees, keeps it. */
+export function recruitPhone({ dial }: Dial, phone: string): string {
+  const digits = phoneDigits(phone);
+  return /^\D*(\+|00)/.test(phone) ? normalizeDial(digits) : dial + digits;
+}
 
 export function canSendRecruit({
   name,
