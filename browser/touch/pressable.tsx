@@ -58,11 +58,12 @@ class Touch {
 
   begin(event: PointerEvent): void {
     this.end(false);
-    if (!this.orders || this.orders.disabled || event.button !== 0) return;
+    if (!this.orders || event.button !== 0) return;
     const { clientX, clientY, currentTarget } = event;
     newest = this;
-    // Whether such a finger presses or only stops the list, the browser decides.
-    this.#way = isMoving(currentTarget) ? 'click' : 'lift';
+    // Whether such a finger presses or only stops the list, the browser decides. So it does with a disabled button: one
+    // that waits for a saved password can be pressed by then, since the browser hands it over as the first touch ends.
+    this.#way = this.orders.disabled || isMoving(currentTarget) ? 'click' : 'lift';
     if (this.#way === 'click') return;
     this.#place = { clientX, clientY, currentTarget };
     this.#since = event.timeStamp;
