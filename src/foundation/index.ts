@@ -28,6 +28,7 @@ export * from './trail/stall-watch';
 export * from './two-digits';
 export * from './use-latest';
 export * from './use-quiet-value';
+export * from './wall-clock';
 export * from './wire/agent';
 export * from './wire/fault-copy';
 export * from './wire/faults';

@@ -1,13 +1,12 @@
 import { useEffect, useMemo, useState, useSyncExternalStore } from 'react';
 import { AppState } from 'react-native';
-import { hostNow, twoDigits, untilAlignedTick, useTexts } from '@/foundation';
+import { hostNow, twoDigits, untilAlignedTick, useTexts, wallClock } from '@/foundation';
 import type { RoamViewerPrefs } from '../prefs/roam-fields';
 import { roamPrefs } from '../prefs/roam-store';
 import { steady } from '../prefs/steady';
 import { watchAppState } from '../query/app-state';
 import { DAY_HALF_COPY, TIME_ZONES } from './copy';
 
-const MINUTE_MS = 60_000;
 /** A date reaches a day further: room for every time zone. */
 const LAST_MOMENT_MS = 8.64e15 - 86_400_000;
 /** Stands where there is no time to show. */
@@ -49,14 +48,6 @@ export function zoneOfStyle({ autoTimeZone, timeZone }: Pick<ClockStyle, 'autoTi
 export function momentMs(value: Moment): number | null {
   const ms = typeof value === 'string' ? Date.parse(value) : (value?.valueOf() ?? Number.NaN);
   return Math.abs(ms) <= LAST_MOMENT_MS ? ms : null;
-}
-
-/**
- * A date whose UTC fields read as the wall clock of the zone: one way of reading serves the device's zone and fixed
- * ones.
- */
-export function wallClock(ms: number, zoneMinutes: number | null | undefined): Date {
-  return new Date(ms + (zoneMinutes ?? -new Date(ms).getTimezoneOffset()) * MINUTE_MS);
 }
 
 export function clockText(value: Moment, style: ClockStyle, marks: DayHalves, empty = NO_CLOCK): string {

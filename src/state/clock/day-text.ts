@@ -1,6 +1,6 @@
 import { useCallback } from 'react';
-import { useTextsLanguage } from '@/foundation';
-import { type ClockStyle, type Moment, momentMs, useClockStyle, wallClock, zoneOfStyle } from './clock-text';
+import { useTextsLanguage, wallClock } from '@/foundation';
+import { type ClockStyle, type Moment, momentMs, useClockStyle, zoneOfStyle } from './clock-text';
 
 const DAY_MS = 86_400_000;
 const SHORT_DAY = { weekday: 'short', day: 'numeric', month: 'short', timeZone: 'UTC' } as const;

@@ -105,6 +105,16 @@ test('the programmes of a day turn round when the viewer wants the oldest first'
   expect(focused()).toBe(stations.qbcfkp6c);
 });
 
+test('programmes stand under the days of the viewer’s clock, also when it is set while they are shown', async () => {
+  roamPrefs.patchViewer({ timeFormat: '24h', timeZone: 'GMT+5:30', autoTimeZone: false });
+  const evening = { id: 1, playId: 1, title: 'Late show', startTime: '2024-03-01 20:00' };
+  const { place } = await open((from) => (from === 0 ? [{ date: '2024-03-01', records: [evening] }] : []));
+  await vi.waitFor(() => expect(focused()).toMatch(/^Saturday, Mar 2/));
+  expect(place.textContent).toMatch(/Late show.*01:30/);
+  roamPrefs.patchViewer({ autoTimeZone: true });
+  await vi.waitFor(() => expect(focused()).toMatch(/^Friday, Mar 1/));
+});
+
 test('days without a programme are passed over, and two empty runs of them end the search', async () => {
   const { place, asked } = await open((from) => run(from, (daysBack) => daysBack === 9));
   await vi.waitFor(() => expect(place.textContent).toContain('Show 9'));
