@@ -88,4 +88,10 @@ test('a replay under the films goes on where it was left, from its card and from
   await plays(60);
   await leavePlayer();
   await tv.reaches(match);
+
+  // The viewer has gone on with it on the phone.
+  const json = { data: { seconds: 3000, watched: false } };
+  await tv.page.route(/matches\/mark\//, (route) => route.fulfill({ json }));
+  await tv.press('Enter');
+  await plays(3000);
 });
