@@ -22,9 +22,11 @@ test.each([
   await tv.signIn();
   await tv.reaches('Home');
   await tv.sees('Recent channels');
-  const asked = async (route: string) => (await tv.received(route)).length;
-  await expect.poll(() => asked(RECENT)).toBeGreaterThan(0);
-  const before = [await asked(RECENT), await asked('account/preferences')] as const;
+  await expect.poll(async () => (await tv.received(RECENT)).length).toBeGreaterThan(0);
+  // The page's own questions: a browser repeats some by itself when a connection breaks.
+  const questions: string[] = [];
+  tv.page.on('request', (request) => questions.push(request.url()));
+  const asked = (route: string) => questions.filter((url) => url.includes(route)).length;
 
   await tv.page.clock.install();
   await tv.service('troubles', trouble);
@@ -32,12 +34,11 @@ test.each([
   const banner = tv.page.getByText(/No network connection|Back online/).filter({ visible: true });
   const calm = async () => expect(await banner.count()).toBe(0);
   await minute(tv, calm);
-  const first = await asked(RECENT);
-  expect(first - before[0]).toBeGreaterThan(2);
+  const first = asked(RECENT);
+  expect(first).toBeGreaterThan(1);
   await minute(tv, calm);
-  // A browser may ask once more by itself when a connection breaks.
-  expect((await asked(RECENT)) - first).toBeLessThan(10);
-  expect((await asked('account/preferences')) - before[1]).toBeLessThan(5);
+  expect(asked(RECENT) - first).toBeLessThan(5);
+  expect(asked('account/preferences')).toBeLessThan(5);
 
   await tv.service('calm');
   await tv.comesBack();
