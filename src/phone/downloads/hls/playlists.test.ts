@@ -70,6 +70,8 @@ test.each([
   ['the lighter one of two', 720, [quality(720), quality(720, { url: 'light', bandwidth: 1 })], 'light'],
   ['what every phone shows', 1080, [quality(1080, { range: 'PQ' }), quality(480)], '480'],
   ['sound that every phone plays', 1080, [quality(1080, { codecs: 'avc1, ec-3' }), quality(480)], '480'],
+  ['a picture that every phone plays', 1080, [quality(1080, { codecs: 'hvc1.1.6, mp4a' }), quality(480)], '480'],
+  ['one that few phones play where it is the only one', 720, [quality(720, { codecs: 'hvc1' })], '720'],
   ['the fastest without sizes', 720, [quality(0, { bandwidth: 1 }), quality(0, { url: 'fast', bandwidth: 2 })], 'fast'],
 ])('a download takes %s', (_, height, qualities, url) => {
   expect(pickRenditionForHeight(qualities, height)?.url).toBe(url);

@@ -3,6 +3,7 @@ import type { AudioRendition, Rendition } from './playlists';
 /** The standard heights of a picture. */
 const CLASSES = [240, 360, 480, 576, 720, 1080, 1440, 2160, 4320];
 const CLASS_TOLERANCE = 0.1;
+const USUAL_PICTURE = /(?:^|[\s,])avc[13]/i;
 const RARE_SOUND = /(?:^|[\s,])(?:ac-3|ec-3|ac-4|opus|flac|alac)/i;
 
 /** The sound that goes with a quality; none when it lies in the picture's pieces. */
@@ -23,8 +24,9 @@ export function renditionClassHeight({ width, height }: Pick<Rendition, 'width' 
 
 /** What every phone can show and sound comes before everything else. */
 function penalty({ range, codecs }: Rendition): number {
+  const rarePicture = codecs !== null && !USUAL_PICTURE.test(codecs);
   const rareSound = codecs !== null && RARE_SOUND.test(codecs) && !/mp4a/i.test(codecs);
-  return (range !== null && range !== 'SDR' ? 2 : 0) + (rareSound ? 1 : 0);
+  return (range !== null && range !== 'SDR' ? 2 : 0) + (rarePicture ? 1 : 0) + (rareSound ? 1 : 0);
 }
 
 /** The smallest quality that reaches the height, or the largest there is. */
