@@ -42,7 +42,7 @@ test('a film is downloaded, goes on after the page was closed, plays and seeks w
   await expect.poll(() => percentOn(phone)).toBeGreaterThan(5);
   expect(await links()).toBe(1);
   // The link has aged: a new one leads to the same pieces.
-  await phone.service('troubles', { path: 'film/trial-slow-copy/', status: 403, times: 1 });
+  await phone.service('troubles', { path: 'film/trial-slow-copy/v', status: 403, times: 1 });
   await expect.poll(links).toBe(2);
   await expect.poll(() => percentOn(phone)).toBeGreaterThan(20);
 

@@ -174,22 +174,23 @@ async function bring(copy: Copy, file: TransferFile): Promise<void> {
       return;
     } catch (error) {
       const refused = error instanceof RefusedError && error.status < 500;
-      const line = error instanceof TypeError || error instanceof RefusedError;
+      const final = refused || !(error instanceof TypeError || error instanceof RefusedError);
       if (copy.stop.signal.aborted) return;
       if (!online) {
         await untilOnline(copy.stop);
         attempt = -1;
         continue;
       }
-      if (file.optional) {
-        copy.bytes.delete(file);
-        return;
-      }
       const size = copy.bytes.get(file) ?? 0;
       if (size > reached) attempt = 0;
       reached = Math.max(reached, size);
+      // A second attempt is all that it gets: there may be hundreds on a host that fails.
+      if (file.optional && (final || attempt > 0)) {
+        copy.bytes.delete(file);
+        return;
+      }
       const wait = PAUSES_MS[attempt];
-      if (!line || refused || wait === undefined) throw error;
+      if (final || wait === undefined) throw error;
       await pause(wait, copy.stop);
     }
   }

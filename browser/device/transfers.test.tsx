@@ -109,10 +109,17 @@ test('a worker that doesn’t come fails what it was given, and the next transfe
   expect((await ends('second')).kind).toBe('finished');
 });
 
-test('a large file survives any number of breaks, as long as bytes come in between', async () => {
+test('a large file survives any number of breaks, as long as bytes come in between, and so does one that needn’t come', async () => {
   const own = transfersOf({ script: new URL('./shaky-line.rig.ts', import.meta.url) });
-  own.start({ id: 'shaky', title: '', headers: {}, files: [{ url: at('film.mp4'), path: `${FOLDER}film.mp4` }] });
-  await vi.waitFor(async () => expect(await sizeOf('film.mp4')).toBe(9 * MEGABYTE), 300_000);
+  const file = { url: at('film.mp4'), path: `${FOLDER}film.mp4` };
+  own.start({
+    id: 'shaky',
+    title: '',
+    headers: {},
+    files: [file, { ...file, path: `${FOLDER}0.vtt`, optional: true }],
+  });
+  const sizes = () => Promise.all(['film.mp4', '0.vtt'].map(sizeOf));
+  await vi.waitFor(async () => expect(await sizes()).toEqual([9 * MEGABYTE, 9 * MEGABYTE]), 300_000);
 });
 
 test('a file is whole and alone also in a browser that moves none', async () => {

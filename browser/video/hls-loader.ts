@@ -77,12 +77,13 @@ function servedLoader(load: number): HlsConfig['loader'] {
       const start = performance.now();
       const file = await storedFile(url);
       const piece = rangeEnd ? file?.slice(rangeStart, rangeEnd) : file;
-      const data = await (responseType === 'arraybuffer' ? piece?.arrayBuffer() : piece?.text());
+      const found = await (responseType === 'arraybuffer' ? piece?.arrayBuffer() : piece?.text());
+      const data = found ?? captionsFor(context);
       if (this.#gone) return;
       const end = performance.now();
       stats.loading = { start, first: end, end };
       stats.loaded = stats.total = piece?.size ?? 0;
-      if (data === undefined) callbacks.onError({ code: 404, text: 'The file is gone' }, context, null, stats);
+      if (data === null) callbacks.onError({ code: 404, text: 'The file is gone' }, context, null, stats);
       else callbacks.onSuccess({ url, data, code: 200 }, stats, context, null);
     }
 

@@ -11,6 +11,7 @@ const PIECES = 4;
 const MASTER = `#EXTM3U
 #EXT-X-MEDIA:TYPE=AUDIO,GROUP-ID="aud",NAME="English",LANGUAGE="en",AUTOSELECT=YES,DEFAULT=YES,URI="a-en.m3u8"
 #EXT-X-MEDIA:TYPE=SUBTITLES,GROUP-ID="subs",NAME="English",LANGUAGE="en",AUTOSELECT=YES,DEFAULT=NO,FORCED=NO,URI="gone.m3u8"
+#EXT-X-MEDIA:TYPE=SUBTITLES,GROUP-ID="subs",NAME="Français",LANGUAGE="fr",AUTOSELECT=YES,DEFAULT=NO,FORCED=NO,URI="s.m3u8"
 #EXT-X-STREAM-INF:BANDWIDTH=500000,CODECS="avc1.64001e,mp4a.40.2",AUDIO="aud",SUBTITLES="subs"
 v360.m3u8`;
 
@@ -24,15 +25,25 @@ beforeAll(async () => {
       await writeStored(`${FOLDER}${track}/${place}.m4s`, new Blob([piece(track, `${place}`)]));
     }
   }
+  // The first piece of the captions never came, and the second counts from its own beginning.
+  const half = (PIECES * PIECE_S) / 2;
+  await writeStored(
+    `${FOLDER}s.m3u8`,
+    `#EXTM3U\n#EXT-X-TARGETDURATION:8\n#EXTINF:${half},\n0.vtt\n#EXTINF:${half},\n1.vtt\n#EXT-X-ENDLIST`,
+  );
+  await writeStored(
+    `${FOLDER}1.vtt`,
+    `WEBVTT\nX-TIMESTAMP-MAP=LOCAL:00:00:00.000,MPEGTS:${half * 90_000}\n\n00:00.000 --> 00:08.000\nIci`,
+  );
   const whole = await fetch('/demo/media/files/day.mp4');
   await writeStored(`${FOLDER}whole.mp4`, await whole.blob());
 });
 afterAll(() => deviceFiles()?.remove(FOLDER));
 
 test.each([
-  ['film.m3u8', PIECES * PIECE_S, 9],
-  ['whole.mp4', 30.72, 20],
-])('%s plays from the device, seeks and ends, and asks nobody', async (name, length, sec) => {
+  ['film.m3u8', PIECES * PIECE_S, 9, 'Ici'],
+  ['whole.mp4', 30.72, 20, ''],
+])('%s plays from the device, seeks and ends, and asks nobody', async (name, length, sec, captions) => {
   host({});
   const told = { load: vi.fn(), end: vi.fn(), error: vi.fn() };
   const seek: { current: { seek(sec: number): void } | null } = { current: null };
@@ -44,6 +55,7 @@ test.each([
       muted
       paused={false}
       rate={4}
+      selectedTextTrack={{ type: 'index', value: 1 }}
       onLoad={told.load}
       onEnd={told.end}
       onError={told.error}
@@ -54,6 +66,7 @@ test.each([
   const video = box.querySelector('video') as HTMLVideoElement;
   seek.current?.seek(sec);
   await vi.waitFor(() => expect(video.currentTime).toBeGreaterThan(sec));
+  await vi.waitFor(() => expect(box.textContent).toBe(captions));
   await vi.waitFor(() => expect(told.end).toHaveBeenCalled());
   expect([told.error.mock.calls, asked]).toEqual([[], []]);
 });

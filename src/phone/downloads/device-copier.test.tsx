@@ -18,7 +18,6 @@ v.m3u8
 best.m3u8`;
 const list = (folder: string, more = '#EXT-X-ENDLIST') =>
   `#EXTM3U\n#EXT-X-MAP:URI="${folder}/init.mp4"\n#EXTINF:4,\n${folder}/0.m4s?k=1\n#EXTINF:4,\n${folder}/1.m4s?k=1\n${more}\n`;
-const cue = (at: number) => `${at}\n00:00:0${at}.000 --> 00:00:0${at + 1}.000\nLine ${at}`;
 
 /** What the stream's host answers, by path. */
 let answers: Record<string, string | number>;
@@ -38,9 +37,7 @@ beforeEach(() => {
     '/film/v.m3u8': list('v'),
     '/film/en.m3u8': list('en'),
     '/film/es.m3u8': list('es'),
-    '/film/s.m3u8': '#EXTM3U\n#EXTINF:4,\ns0.vtt\n#EXTINF:4,\ns1.vtt\n#EXT-X-ENDLIST',
-    '/film/s0.vtt': `WEBVTT\nX-TIMESTAMP-MAP=MPEGTS:0\n\n${cue(1)}\n\n${cue(2)}\n`,
-    '/film/s1.vtt': `WEBVTT\r\n\r\n${cue(2).replace('2\n', '1\r\n')}\r\n\r\n${cue(3)}`,
+    '/film/s.m3u8': '#EXTM3U\n#EXTINF:4,\ns0.vtt\n#EXT-X-DISCONTINUITY\n#EXTINF:4,\ns1.vtt\n#EXT-X-ENDLIST',
   };
   vault = memoryVault();
   secrets = fakeStore();
@@ -90,6 +87,8 @@ test('a stream is copied in the wanted height, voice and captions, and plays fro
     'es/1.m4s?k=1',
     'es/init.mp4',
     `${HOST}/poster.jpg`,
+    's0.vtt',
+    's1.vtt',
     'v/0.m4s?k=1',
     'v/1.m4s?k=1',
     'v/init.mp4',
@@ -97,7 +96,7 @@ test('a stream is copied in the wanted height, voice and captions, and plays fro
   // A file that isn't whole is no film yet.
   expect((await itemOf(copier)).localPath).toBeNull();
   vault.tell({ id: vault.latest().id, kind: 'progress', bytes: 200, files: 2, total: null });
-  expect(await itemOf(copier)).toMatchObject({ bytesDownloaded: 200, totalBytes: 700 });
+  expect(await itemOf(copier)).toMatchObject({ bytesDownloaded: 200, totalBytes: 900 });
   vault.bring();
   await vi.waitFor(async () => expect((await itemOf(copier)).status).toBe('completed'));
   const { localPath, posterPath, captions } = await itemOf(copier);
@@ -116,9 +115,10 @@ test('a stream is copied in the wanted height, voice and captions, and plays fro
     for (const name of named) follow(folder + name);
   };
   follow(localPath ?? '');
-  expect(read).toHaveLength(11);
-  expect(vault.kept.get(`${folder}captions0.vtt`)).toBe(
-    `WEBVTT\nX-TIMESTAMP-MAP=MPEGTS:0\n\n${[1, 2, 3].map((at) => cue(at).slice(2)).join('\n\n')}\n`,
+  expect(read).toHaveLength(12);
+  // Behind a splice the captions count anew, so their pieces stay apart.
+  expect(vault.kept.get(`${folder}captions0.m3u8`)).toContain(
+    'captions0-0.vtt\n#EXT-X-DISCONTINUITY\n#EXTINF:4,\ncaptions0-1.vtt\n',
   );
 });
 
@@ -306,21 +306,21 @@ test('the share stays where it was after a pause and a restart, until the files 
   await started(1);
   const share = async (copier: DeviceCopier) => (await itemOf(copier)).progress;
   vi.setSystemTime(Date.now() + 6000);
-  vault.tell({ id: vault.latest().id, kind: 'progress', bytes: 300, files: 3, total: null });
+  vault.tell({ id: vault.latest().id, kind: 'progress', bytes: 300, files: 4, total: null });
   expect(await share(first)).toBe(0.5);
   await first.pause('film');
   await first.resume('film');
   expect(await share(first)).toBe(0.5);
   await started(2);
   vi.setSystemTime(Date.now() + 6000);
-  vault.tell({ id: vault.latest().id, kind: 'progress', bytes: 400, files: 4, total: null });
+  vault.tell({ id: vault.latest().id, kind: 'progress', bytes: 400, files: 6, total: null });
   await vi.waitFor(() => expect([...secrets.values.values()].join()).toContain('"bytesDownloaded":400'));
 
   const second = start();
   await second.whenReady();
-  expect(await share(second)).toBeCloseTo(4 / 6);
+  expect(await share(second)).toBeCloseTo(6 / 8);
   await started(3);
-  expect(await share(second)).toBeCloseTo(4 / 6);
+  expect(await share(second)).toBeCloseTo(6 / 8);
   await second.pause('film');
   answers['/film/v.m3u8'] = list('other');
   await second.resume('film');

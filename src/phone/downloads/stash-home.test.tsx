@@ -22,7 +22,7 @@ const STREAM: Record<string, string> = {
 #EXT-X-STREAM-INF:BANDWIDTH=500,RESOLUTION=1280x720,SUBTITLES="s"
 picture.m3u8`,
   picture: '#EXTM3U\n#EXTINF:4,\n0.ts\n#EXT-X-ENDLIST',
-  words: 'WEBVTT\n\n00:00:01.000 --> 00:00:02.000\nGood evening',
+  words: 'WEBVTT',
 };
 const facts = { year: 2024, posterUrl: null } as Parameters<typeof reelStashPlan>[0]['facts'];
 const film = reelStashPlan({ id: 'r1', title: 'Film', facts });
@@ -39,7 +39,7 @@ test('a film brings its captions along and a new link when its own has aged; a f
   bootI18n('en');
   adoptTranslations({ en: { ...player, ...reels, ...phone } });
   const vault = memoryVault();
-  const { files, transfers, kept, started } = vault;
+  const { files, transfers, started } = vault;
   const send = async ({ url }: { url: string }) => {
     const name = /(\w+)\.(m3u8|vtt)/.exec(url)?.[1] ?? '';
     return { ...fakeReply(200, STREAM[name]), url };
@@ -72,11 +72,12 @@ test('a film brings its captions along and a new link when its own has aged; a f
   release();
   await tap('Good 720p');
   await vi.waitFor(() => expect(started).toHaveLength(1));
-  expect([...kept.values()].join()).toContain('Good evening');
 
   vault.tell({ id: vault.latest().id, kind: 'failed', status: 403, text: '' });
   await vi.waitFor(() => expect(started).toHaveLength(2));
-  expect(vault.latest().files.map(({ url }) => url)).toEqual(['https://play.test/2/0.ts']);
+  expect(vault.latest().files.map(({ url }) => url)).toEqual(
+    ['0.ts', 'words.vtt'].map((name) => `https://play.test/2/${name}`),
+  );
 
   vault.tell({ id: vault.latest().id, kind: 'failed', text: 'No space left on device' });
   await vi.waitFor(() => expect(page.textContent).toContain('Not enough space'));
