@@ -1,7 +1,7 @@
+import { PLAYLIST_BEGINS } from '@/player/engine/stream/film-or-playlist';
+
 /** An answer older than this may have changed. */
 const FRESH_MS = 2000;
-/** An address needn't tell by its name what it leads to. */
-export const PLAYLIST_BEGINS = '#EXTM3U';
 
 interface ReadText {
   asked: string;

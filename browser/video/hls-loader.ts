@@ -7,10 +7,11 @@ import Hls, {
   type LoaderContext,
 } from 'hls.js';
 import type { BufferRecord } from '@/device';
+import { PLAYLIST_BEGINS } from '@/player/engine/stream/film-or-playlist';
 import { loginHeaders, realAddress, servedAddress, withLoginOf } from '../device/address';
 import { isStored, storedFile } from '../device/file-store';
 import { sendableHeaders } from '../device/http';
-import { PLAYLIST_BEGINS, takeRead } from '../device/just-read';
+import { takeRead } from '../device/just-read';
 import { noteFetch } from './fetch-record';
 
 const EMPTY_CAPTIONS = 'WEBVTT\n\n';

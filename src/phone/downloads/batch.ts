@@ -1,8 +1,8 @@
 import { DecodeFault, faultCopy, i18n, NotSettledFault, StatusFault } from '@/foundation';
 import type { Showing } from '@/player/engine/showing.types';
+import { isFilmUrl } from '@/player/engine/stream/film-or-playlist';
 import { STASH_COPY } from './copy';
 import type { GradePrompt } from './grade-prompt';
-import { isFilmUrl } from './hls/playlists';
 import { ownedStash, type StashPlan, wantsStash } from './plans';
 import type { StashItem, StashRef, StashRequest } from './stash.types';
 

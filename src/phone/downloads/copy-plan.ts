@@ -1,16 +1,14 @@
 import type { TransferFile } from '@/device';
 import { hashHex } from '@/foundation';
 import { scalePhotoUrl } from '@/kit';
+import { isFilmUrl, isPlaylist, PLAYLIST_BEGINS } from '@/player/engine/stream/film-or-playlist';
 import { trackLanguage } from '@/player/engine/tracks/track-languages';
 import { ownStashFailure, StashFailure } from './faults';
 import { composeLocalRootRoster, composeSubtitleMediaRoster, type LocalTrack } from './hls/local-playlists';
 import {
   type AudioRendition,
-  isFilmUrl,
   isHlsUrl,
-  isPlaylist,
   mediaRosterDuration,
-  PLAYLIST_BEGINS,
   parseMediaList,
   readAudioRenditions,
   readRootRenditions,

@@ -44,11 +44,6 @@ const MAP_TAG = /^#EXT-X-MAP:/i;
 const URI_VALUE = /URI="([^"]*)"/i;
 
 export const isHlsUrl = (url: string): boolean => /\.m3u8(?:\?|$)/i.test(url);
-/** Whether an address tells by its name that it leads to one file. Many tell nothing, and most of those lead to playlists. */
-export const isFilmUrl = (url: string): boolean => /^[^?#]*\.(?:mp4|m4v|mov|webm|mkv)(?=$|[?#])/i.test(url);
-
-export const PLAYLIST_BEGINS = '#EXTM3U';
-export const isPlaylist = (text: string): boolean => text.trimStart().startsWith(PLAYLIST_BEGINS);
 
 export const lookupHlsUrl = (base: string, reference: string): string =>
   HAS_HOST.test(base) ? resolveUri(reference, base) : reference;

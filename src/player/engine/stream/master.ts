@@ -2,6 +2,7 @@ import { useEffect, useRef, useState } from 'react';
 import { isRecent } from '@/foundation';
 import { signalHeaders } from '../signal/signal-headers';
 import { type FetchedText, type FetchHandle, fetchPlaylist } from './fetch-handle';
+import { isPlaylist } from './film-or-playlist';
 import { resolveUri } from './resolve-uri';
 
 /** A name begins where none is running yet: without that, a long run of letters is read again from each of them. */
@@ -94,7 +95,7 @@ function hasKeyframes(line: string): boolean {
 }
 
 export function parseMaster(text: string, base: string): HlsMaster {
-  if (!text.trimStart().startsWith('#EXTM3U')) return EMPTY_MASTER;
+  if (!isPlaylist(text)) return EMPTY_MASTER;
   const variants: HlsVariant[] = [];
   const renditions = { AUDIO: [] as HlsRendition[], SUBTITLES: [] as HlsRendition[] };
   let keyframes = 0;
