@@ -28,7 +28,8 @@ function reworded(value: unknown): unknown {
 /** The same reply as another service might put it, and no less right. */
 export function inOtherWays(reply: unknown, method: string, { segments }: { segments: readonly string[] }): Answer {
   const path = segments.slice(1).join('/');
-  if (method !== 'GET' && !ANSWERED.has(path)) return new Answer(204);
+  const isNothing = isRecord(reply) && reply.data === null;
+  if (method === 'GET' ? isNothing : !ANSWERED.has(path)) return new Answer(204);
   // Texts have a call of their own.
   return json(path === 'login' ? { ...(reply as object), translations: undefined } : reworded(reply));
 }

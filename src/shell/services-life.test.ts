@@ -125,6 +125,9 @@ test('a sign-in lives through restarts, a dead bearer and a second television, a
   const kitchen = await start(newShelves(), 'kitchen');
   await signIn(kitchen);
   bedroom.session.setViewer(1);
+  // Nothing is kept yet, which some services say by the status alone.
+  (world.accounts.find(ACCOUNT.username) as { preferences: string | null }).preferences = null;
+  world.otherWays = true;
   const mine = await openPrefs(bedroom);
   const theirs = await openPrefs(kitchen);
   theirs.patchViewer({ hubPage: 'zvu21ay2qk', scriptSize: 24, seekStepSec: 30 });
