@@ -1,6 +1,5 @@
 import type { HttpReply, HttpSend } from '@/device';
 import { isAbsoluteHttp, loginHeaders, realAddress, servedAddress } from './address';
-import { noteRead } from './just-read';
 
 /** A header holds bytes; `fetch` throws on text that doesn't fit, such as a brand's name in another script. */
 export function headerText(value: string): string {
@@ -33,11 +32,7 @@ export const send: HttpSend = async ({ method, url, headers, body, signal }) => 
     status: reply.status,
     url: realAddress(reply.url),
     header: (name) => reply.headers.get(name),
-    text: async (begins) => {
-      const text = await abortable(signal, () => textOf(reply, begins));
-      if (reply.ok) noteRead(url, realAddress(reply.url), text);
-      return text;
-    },
+    text: (begins) => abortable(signal, () => textOf(reply, begins)),
   } satisfies HttpReply;
 };
 

@@ -11,8 +11,8 @@ import { PLAYLIST_BEGINS } from '@/player/engine/stream/film-or-playlist';
 import { loginHeaders, realAddress, servedAddress, withLoginOf } from '../device/address';
 import { isStored, storedFile } from '../device/file-store';
 import { sendableHeaders } from '../device/http';
-import { takeRead } from '../device/just-read';
 import { noteFetch } from './fetch-record';
+import { takePlaylist } from './shared-playlist';
 
 const EMPTY_CAPTIONS = 'WEBVTT\n\n';
 const EMPTY_CAPTION_LIST = `#EXTM3U
@@ -101,16 +101,21 @@ function servedLoader(load: number): HlsConfig['loader'] {
       const startedAt = Date.now();
       const note = (facts: { bytes?: number; status?: number; error?: string }) =>
         noteFetch(load, { url, startedAt, took: Date.now() - startedAt, ...facts });
-      const known = context.type === 'manifest' ? takeRead(url) : null;
-      if (known) {
+      const shared = context.type === 'manifest' ? takePlaylist(url) : null;
+      if (shared) {
         const { stats } = this;
-        const now = performance.now();
-        stats.loading = { start: now, first: now, end: now };
-        stats.loaded = stats.total = known.text.length;
-        note({ bytes: stats.loaded, status: 200 });
-        // Whoever asks is still being set up.
-        queueMicrotask(() => {
-          if (!this.#gone) callbacks.onSuccess({ url: known.url, data: known.text, code: 200 }, stats, context, null);
+        const start = performance.now();
+        void shared.then((found) => {
+          if (this.#gone) return;
+          if (!found) {
+            this.load(context, config, callbacks);
+            return;
+          }
+          const end = performance.now();
+          stats.loading = { start, first: end, end };
+          stats.loaded = stats.total = found.body.length;
+          note({ bytes: stats.loaded, status: 200 });
+          callbacks.onSuccess({ url: found.url, data: found.body, code: 200 }, stats, context, null);
         });
         return;
       }

@@ -1,6 +1,7 @@
 import type { PlaybackSupport, VideoEngines } from '@/device';
 import { readFetchLog } from './fetch-record';
 import { LateNativeVideo, LateVlcVideo, loadEngines } from './late-engines';
+import { sharePlaylist } from './shared-playlist';
 
 declare global {
   /** For the browser's console, before anything plays: `hdrScreen = true` makes it a television that shows HDR. */
@@ -23,4 +24,5 @@ export const video: VideoEngines = {
   playbackSupport,
   readFetchLog,
   warmUp: () => void loadEngines().catch(() => {}),
+  sharePlaylist,
 };

@@ -182,6 +182,12 @@ export interface PlaybackSupport {
   videoDecoders?: readonly { hardwareAccelerated?: boolean; main10Hevc?: boolean; mimeTypes?: readonly string[] }[];
 }
 
+export interface FetchedText {
+  body: string;
+  /** The address that answered. */
+  url: string;
+}
+
 /** The two engines that can draw a stream. */
 export interface VideoEngines {
   /** The system's media engine. */
@@ -196,4 +202,6 @@ export interface VideoEngines {
   readFetchLog?: (tag: number) => Promise<unknown>;
   /** Loads what the first playback will need. */
   warmUp?: () => void;
+  /** Tells of a playlist that is being read, so that the engine which opens its address needn't ask too; may be missing. */
+  sharePlaylist?: (url: string, reading: Promise<FetchedText | null>) => void;
 }

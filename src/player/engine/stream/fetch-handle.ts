@@ -1,4 +1,4 @@
-import { device, type HttpReply } from '@/device';
+import { device, type FetchedText, type HttpReply } from '@/device';
 import { isWebAddress } from '../signal/signal-headers';
 import { resolveUri } from './resolve-uri';
 
@@ -41,12 +41,6 @@ function request<Value>(url: string, headers: Headers, timeoutMs: number, read: 
 
 function looksLikePlaylist(url: string, contentType: string | null): boolean {
   return PLAYLIST_NAME.test(url) || /mpegurl/i.test(contentType ?? '');
-}
-
-export interface FetchedText {
-  body: string;
-  /** The address that answered. */
-  url: string;
 }
 
 export function fetchPlaylist(

@@ -1,7 +1,8 @@
 import { useEffect, useRef, useState } from 'react';
+import { device, type FetchedText } from '@/device';
 import { isRecent } from '@/foundation';
 import { signalHeaders } from '../signal/signal-headers';
-import { type FetchedText, type FetchHandle, fetchPlaylist } from './fetch-handle';
+import { type FetchHandle, fetchPlaylist } from './fetch-handle';
 import { isPlaylist } from './film-or-playlist';
 import { resolveUri } from './resolve-uri';
 
@@ -129,6 +130,13 @@ const SAME_PRESS_MS = 2000;
 
 let ahead: MasterAhead | null = null;
 
+/** The engine opens the same address: one answer serves both. */
+function askMaster(url: string): FetchHandle<FetchedText> {
+  const fetching = fetchPlaylist(url, signalHeaders(url));
+  device().video.sharePlaylist?.(url, fetching.result);
+  return fetching;
+}
+
 function readMaster(url: string, found: FetchedText | null): MasterLoad {
   const text = found && { body: found.body, base: found.url };
   return { url, master: text ? parseMaster(text.body, text.base) : EMPTY_MASTER, text, settled: true };
@@ -136,7 +144,7 @@ function readMaster(url: string, found: FetchedText | null): MasterLoad {
 
 export function fetchMasterAhead(url: string): void {
   if (ahead?.url === url && isRecent(ahead.at, SAME_PRESS_MS)) return;
-  const mine: MasterAhead = { url, at: Date.now(), fetching: fetchPlaylist(url, signalHeaders(url)), load: null };
+  const mine: MasterAhead = { url, at: Date.now(), fetching: askMaster(url), load: null };
   ahead = mine;
   void mine.fetching.result.then((found) => {
     mine.load = readMaster(url, found);
@@ -165,7 +173,7 @@ export function useHlsMaster(url: string | null): MasterLoad {
     ahead = null;
     if (early.current?.url === url) return undefined;
     let wanted = true;
-    const fetching = asked?.fetching ?? fetchPlaylist(url, signalHeaders(url));
+    const fetching = asked?.fetching ?? askMaster(url);
     void fetching.result.then((found) => {
       if (wanted) setLoad(asked?.load ?? readMaster(url, found));
     });
