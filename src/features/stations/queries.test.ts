@@ -9,6 +9,7 @@ import {
 } from './queries';
 import { rerunCategoriesQuery, rerunDaysQuery } from './reruns/queries';
 import { stationService } from './service.rig';
+import { FIELD } from './wire';
 
 const rows = (count: number, first = 0) => Array.from({ length: count }, (_, place) => ({ id: `s${first + place}` }));
 const cacheOf = () => new QueryClient({ defaultOptions: { queries: { retry: false } } });
@@ -97,8 +98,13 @@ test('the list of all channels shows with gaps, is fetched again for them, and f
 });
 
 test('past programmes come in runs of a week, and their categories all at once', async () => {
-  const days = (count: number) => Array.from({ length: count }, (_, place) => ({ date: `day ${place}` }));
-  const runs = [days(7), days(9), days(6)];
+  // The news has one id, whatever the day.
+  const days = (month: number, count: number) =>
+    Array.from({ length: count }, (_, place) => ({
+      date: `day ${place}`,
+      records: [{ id: 1, [FIELD.playId]: 1, [FIELD.startTime]: `2026-0${month}-0${place + 1} 18:00` }],
+    }));
+  const runs = [days(4, 7), days(3, 9), days(2, 7), days(1, 6)];
   const { agent, calls } = stationService({
     'GET rerunDays': () => runs.shift(),
     'GET rerunCategories': (call: string) => {
@@ -107,10 +113,10 @@ test('past programmes come in runs of a week, and their categories all at once',
     },
   });
   const { pages } = await cacheOf().fetchInfiniteQuery({ ...rerunDaysQuery(agent, 1, 'a/b'), pages: 9 });
-  expect(pages.map(({ received }) => received)).toEqual([7, 9, 6]);
+  expect(pages.map(({ received }) => received)).toEqual([7, 9, 7, 6]);
   expect(await cacheOf().fetchQuery(rerunCategoriesQuery(agent, 1, 'asc'))).toHaveLength(103);
   expect(calls()).toEqual([
-    ...[0, 7, 14].map((back) => `GET rerunDays/a%2Fb?dayCount=7&daysBack=${back}`),
+    ...[0, 7, 14, 21].map((back) => `GET rerunDays/a%2Fb?dayCount=7&daysBack=${back}`),
     ...[0, 50, 100].map((offset) => `GET rerunCategories?limit=50&offset=${offset}&sort_type=asc`),
   ]);
   expect(rerunDaysQuery(agent, 1, null).enabled).toBe(false);
