@@ -80,12 +80,19 @@ test('a replay under the films goes on where it was left, from its card and from
   await plays();
   await tv.hold('ArrowRight', 2000);
   await plays(60);
+  // The service takes its time with the place, and the viewer comes back sooner.
+  let take = () => {};
+  const taken = new Promise<void>((done) => {
+    take = done;
+  });
+  await tv.page.route(/matches\/position\//, (route) => taken.then(() => route.continue()));
   await tv.press(' ');
   await leavePlayer();
   await tv.reaches(match);
-  await expect.poll(async () => (await tv.card()).watched).toBeGreaterThan(0);
+  expect((await tv.card()).watched).toBeGreaterThan(0);
   await tv.press('Enter');
   await plays(60);
+  take();
   await leavePlayer();
   await tv.reaches(match);
 
