@@ -128,10 +128,19 @@ function run<E extends Exchange>(match: Match<E> | null, exchange: E): unknown {
   return match.run({ ...exchange, parts: match.parts });
 }
 
+/** Whether a page of another server has sent it. Browsers say so with all that can change something. */
+function isForeign({ header }: Exchange): boolean {
+  const origin = header('origin');
+  return origin !== null && !origin.endsWith(`//${header('host')}`);
+}
+
 function route(target: Target, exchange: Exchange): unknown {
   const { kind, segments } = target;
   const { method } = exchange;
-  if (kind === 'control') return run(control.find(method, segments), exchange);
+  if (kind === 'control') {
+    if (isForeign(exchange)) throw new Refusal(403, 'Orders come from this server’s own page');
+    return run(control.find(method, segments), exchange);
+  }
   if (kind !== 'backend' && kind !== 'api') return run(others[kind].find(method, segments), exchange);
   if (segments[0] !== 'api') return null;
   const path = segments.slice(1);

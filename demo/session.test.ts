@@ -156,6 +156,12 @@ test('control: a route is delayed, failed for a while or dropped, and what came 
   await client.control('POST', 'dark', { ms: 0 });
   expect((await client.call('api', 'api/account/languages')).status).toBe(200);
 
+  // Any page that is open in the same browser can send these.
+  for (const origin of ['https://strange.test', 'http://127.0.0.1:1', 'null', client.origin]) {
+    const { status } = await client.raw('/~control/calm', { method: 'POST', headers: { origin } });
+    expect(status, origin).toBe(origin === client.origin ? 200 : 403);
+  }
+
   const received = await (await client.control('GET', 'received?path=account/sign-in')).text();
   expect(received).toContain('"username":"demo"');
   expect(received).not.toContain('"password":"demo"');
