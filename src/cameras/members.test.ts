@@ -347,6 +347,19 @@ test('who signs in by an e-mail address has their changes kept by the backend, a
   expect(tv.sent.at(-1)?.body).toEqual({ username: 'alice', pass: 'lantern' });
 });
 
+test('the health of cameras goes with them: of one that was removed elsewhere, and of all with the account', async () => {
+  home.store.values.set('@tarn/vitals', '{"porch":{"state":"online"},"gate":{"state":"offline"}}');
+  const house = household({ cameras: [camera('porch'), camera('gate')], recordings: [] });
+  const tv = await house.join(home);
+  const phone = await house.join();
+  phone.discardSight('gate');
+  await phone.sync();
+  await tv.sync();
+  expect(tv.names()).toEqual(['porch']);
+  await tv.eraseActiveMember(tv.kit);
+  await expect.poll(() => home.store.values.get('@tarn/vitals')).toBe('{}');
+});
+
 test('one bad record costs nothing but itself', async () => {
   const records = [
     null,

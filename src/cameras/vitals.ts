@@ -98,14 +98,19 @@ export function createVitalsStore(storage?: KeyStore | null) {
     debounceMs: VITALS_SAVE_DELAY_MS,
     latestMs: VITALS_SAVE_LATEST_MS,
   });
-  return { ...store, report: (event: VitalsEvent) => store.set((map) => reduceVitals(map, event)) };
+  const report = async (event: VitalsEvent) => {
+    // What isn't loaded yet would come back.
+    if (event.type === 'forget') await store.ready();
+    store.set((map) => reduceVitals(map, event));
+  };
+  return { ...store, report };
 }
 
 const vitalsStore = createVitalsStore();
 
 /** Told by every view of a camera. */
 export function reportVitals(event: VitalsEvent): void {
-  vitalsStore.report(event);
+  void vitalsStore.report(event);
 }
 
 export function useAllVitals(): VitalsMap {
