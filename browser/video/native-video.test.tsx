@@ -118,6 +118,20 @@ test.each([
   expect(engine.last('error')).toMatchObject({ error: { errorCode } });
 });
 
+test('a film whose server tells neither its length nor parts of it plays, and doesn’t begin again at a seek', async () => {
+  // What a browser says of it: nothing can be sought, and only the next moments are loaded.
+  const until = (end: number) => ({ length: 1, start: () => 0, end: () => end });
+  vi.spyOn(HTMLMediaElement.prototype, 'seekable', 'get').mockReturnValue(until(0));
+  vi.spyOn(HTMLMediaElement.prototype, 'buffered', 'get').mockImplementation(function (this: HTMLMediaElement) {
+    return until(this.currentTime + 2);
+  });
+  const uri = `${location.origin}/demo/media/files/day.mp4`;
+  const engine = await watch({ source: { uri, bufferConfig: { bufferForPlaybackMs: 5000 } } });
+  await vi.waitFor(() => expect(engine.video.currentTime).toBeGreaterThan(1));
+  engine.seek(25);
+  expect(engine.video.currentTime).toBeLessThan(25);
+});
+
 test('a trailer that repeats plays again from its beginning and tells no end', async () => {
   host(film(2));
   const engine = await watch({ repeat: true, source: { uri: `${HOST}master.m3u8`, startPosition: 5000 } });

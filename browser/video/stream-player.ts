@@ -337,6 +337,8 @@ export class StreamPlayer {
 
   /** With a tolerance the viewer only searches: the nearest picture that stands alone will do. */
   seek(sec: number, toleranceSec = 0): void {
+    // A browser would begin again.
+    if (sec > 0 && this.#oneWay) return;
     const target = this.#start + sec;
     this.#over = false;
     this.#holding = true;
@@ -468,9 +470,16 @@ export class StreamPlayer {
     this.#arrived = bytes;
   }
 
+  /** A film whose server sends it only from its beginning on. */
+  get #oneWay(): boolean {
+    const { readyState, seekable } = this.video;
+    return !this.#hls && readyState > HTMLMediaElement.HAVE_NOTHING && !(seekable.length > 0 && seekable.end(0) > 0);
+  }
+
   /** Enough for the start, or all there will be. */
   get #enough(): boolean {
-    if (this.#broken) return true;
+    // Of such a film a browser tells only the next moments as loaded, so it has to know itself when to play.
+    if (this.#broken || (this.#oneWay && this.video.readyState > HTMLMediaElement.HAVE_CURRENT_DATA)) return true;
     const { buffer } = this.#source ?? {};
     const wanted = this.#searching ? 0 : (buffer?.bufferForPlaybackMs ?? 0) / 1000;
     const left = this.#start + this.#length - this.video.currentTime - END_SEC;
