@@ -41,6 +41,7 @@ test('the login of an address goes beside it, and to its own host only', () => {
   expect(loginHeaders('https://admin:p@ss@cam.test/x')).toEqual({ Authorization: `Basic ${btoa('admin:p@ss')}` });
   expect(loginHeaders('https://cam.test/a@b')).toEqual({});
   expect(withLoginOf(url, 'https://cam.test/live/b.m3u8')).toBe('https://admin:p%40ss@cam.test/live/b.m3u8');
+  expect(withLoginOf('https://ann:pa$$@cam.test/a', 'https://cam.test/b')).toBe('https://ann:pa$$@cam.test/b');
   expect(withLoginOf(url, 'https://other.test/b.m3u8')).toBe('https://other.test/b.m3u8');
 });
 

@@ -95,6 +95,9 @@ test('requests go to the page’s own server and tell the real address', async (
   const headers = { 'X-APK-NAME': 'Прилив' };
   const reply = await send({ method: 'GET', url: 'https://api.demo.test/x?a=1', headers });
   expect(reply.url).toBe('https://api.demo.test/x?a=1');
+  // Whoever reads a playlist asks for its pieces behind the same login.
+  const locked = 'https://ann:pa$$word@play.demo.test/a.m3u8';
+  expect((await send({ method: 'GET', url: locked, headers })).url).toBe(locked);
   expect(reply.header('CONTENT-TYPE')).toBe(reply.header('content-type'));
   const bytes = Uint8Array.from(headerText('Прилив'), (character) => character.charCodeAt(0));
   expect(new TextDecoder().decode(bytes)).toBe('Прилив');
