@@ -42,6 +42,13 @@ function eventAt({ clientX, clientY, currentTarget }: Place) {
 /** What can still make a press of a touch: the finger as it is lifted, or the click of a browser that has taken it over. */
 type Way = 'lift' | 'click' | null;
 
+/**
+ * Whether the browser shows a saved text that it still keeps from the page. It hands it over as the first touch ends, so
+ * the disabled button beneath that touch can be pressed by then.
+ */
+const isTextDue = () =>
+  [...document.querySelectorAll<HTMLInputElement>('input:-webkit-autofill')].some(({ value }) => !value);
+
 /** The touch that began last. */
 let newest: Touch | null = null;
 
@@ -58,11 +65,10 @@ class Touch {
 
   begin(event: PointerEvent): void {
     this.end(false);
-    if (!this.orders || event.button !== 0) return;
+    if (!this.orders || event.button !== 0 || (this.orders.disabled && !isTextDue())) return;
     const { clientX, clientY, currentTarget } = event;
     newest = this;
-    // Whether such a finger presses or only stops the list, the browser decides. So it does with a disabled button: one
-    // that waits for a saved password can be pressed by then, since the browser hands it over as the first touch ends.
+    // Whether such a finger presses or only stops the list, the browser decides. With its click, a text that was due is here.
     this.#way = this.orders.disabled || isMoving(currentTarget) ? 'click' : 'lift';
     if (this.#way === 'click') return;
     this.#place = { clientX, clientY, currentTarget };
