@@ -55,7 +55,7 @@ export interface NativeLoadEvent {
   videoTracks?: readonly EngineVideoTrack[];
 }
 
-/** Seconds; those of a live stream count from the start of its window. */
+/** Seconds; those of a live stream count from the start of its window, and are below 0 for what has just left it. */
 export interface NativeProgressEvent {
   currentTime: number;
   seekableDuration: number;
