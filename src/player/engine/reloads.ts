@@ -285,6 +285,8 @@ export async function recover(playback: Playback): Promise<boolean> {
 function leave({ marks, ports, scene, view }: Playback): void {
   const playsOn = scene.offScreen || (!isTelevision() && marks.engine?.name === 'native');
   marks.away ??= { at: ports.now(), kept: view.playing && playsOn };
+  // As after a pause.
+  marks.relinkedAt.fault = null;
 }
 
 function comeBack(playback: Playback, backAt: number): void {
