@@ -5,6 +5,7 @@ import Hls, {
   type LoaderCallbacks,
   type LoaderConfiguration,
   type LoaderContext,
+  type RetryConfig,
 } from 'hls.js';
 import type { BufferRecord } from '@/device';
 import { PLAYLIST_BEGINS } from '@/player/engine/stream/film-or-playlist';
@@ -150,8 +151,14 @@ function servedLoader(load: number): HlsConfig['loader'] {
   ) => Loader<LoaderContext>;
 }
 
+/**
+ * By itself the library never asks again over a connection that broke: it leaves out a piece of a broadcast, or keeps to
+ * another quality for good.
+ */
+const shouldRetry: RetryConfig['shouldRetry'] = (policy, times, _, answer, retries) =>
+  retries || (answer?.code === 0 && times < (policy?.maxNumRetry ?? 0));
 /** Sound and picture come back together with the line: the library's own pauses grow apart, up to 8 s. */
-const AFTER_ERROR = { maxNumRetry: 8, retryDelayMs: 1000, maxRetryDelayMs: 1000 };
+const AFTER_ERROR = { maxNumRetry: 8, retryDelayMs: 1000, maxRetryDelayMs: 1000, shouldRetry };
 
 /** How many pieces behind the present a picture begins that keeps up with it. */
 const KEEPS_UP = { liveSyncDurationCount: 3 };
@@ -175,9 +182,11 @@ export function streamConfig(
   const { headers, buffer, startSec } = facts;
   const sent = sendableHeaders(headers);
   const pieces = Hls.DefaultConfig.fragLoadPolicy.default;
+  const lists = Hls.DefaultConfig.playlistLoadPolicy.default;
   return {
     loader: servedLoader(load),
     fragLoadPolicy: { default: { ...pieces, errorRetry: AFTER_ERROR } },
+    playlistLoadPolicy: { default: { ...lists, errorRetry: lists.errorRetry && { ...lists.errorRetry, shouldRetry } } },
     xhrSetup: (xhr, _, { type }) => {
       for (const [name, value] of sent) xhr.setRequestHeader(name, value);
       if (onOther && type === 'manifest') hearOther(xhr, onOther);
