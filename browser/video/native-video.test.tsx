@@ -542,6 +542,24 @@ test('a live stream leaves nothing out when its line breaks for a moment, and ke
   expect(pictures.slice(known, known + 3)).toEqual([0, 1, 2].map((more) => `v720/${next + more}`));
 });
 
+test('a stream whose line falls goes on in its lowest quality before it runs dry', async () => {
+  const { '([\\w-]+)/(\\d+).m4s': deliver, ...others } = film(30);
+  // An empty box makes a piece as large as those of fine pictures.
+  const fine = new Uint8Array(1_500_000);
+  fine.set([0, 0x16, 0xe3, 0x60, ...new TextEncoder().encode('free')]);
+  host({
+    ...others,
+    '([\\w-]+)/(\\d+).m4s': deliver,
+    '(v720)/(\\d+).m4s': (track, place) => new Uint8Array([...fine, ...deliver(track, place)]),
+  });
+  const engine = await watch({ rate: 1, source: { uri: `${HOST}master.m3u8`, bufferConfig: { maxBufferMs: 8000 } } });
+  await vi.waitFor(() => expect(pieces().join()).toContain('v720'));
+  slowLine.bps = 600_000;
+  const known = pieces().length;
+  await vi.waitFor(() => expect(pieces().slice(known).join()).toContain('v360'));
+  expect(engine.last('buffer')).toEqual({ isBuffering: false });
+});
+
 test('a camera on a line slower than its stream stutters, and stays near the present', async () => {
   const times = 5;
   const list = broadcast(times);

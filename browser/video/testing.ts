@@ -1,7 +1,7 @@
 /*
  * Streams for tests, served inside the page: `host({ 'film.m3u8': () => text })` answers what the stream library asks
  * of `https://play.test/film.m3u8`. The names are regular expressions, of which the last fitting one counts; a number is
- * the status of a refusal, and 0 a line that is down. `line.pieceMs` makes one that is slow.
+ * the status of a refusal, and 0 a line that is down. `line.pieceMs` makes one that is slow, `line.bps` one that is narrow.
  */
 import { afterEach, vi } from 'vitest';
 
@@ -15,13 +15,14 @@ type Answer = string | Uint8Array<ArrayBuffer> | number;
 /** What was asked for, with the headers that were sent. */
 export const asked: { path: string; headers: Record<string, string> }[] = [];
 
-/** How long each piece of a stream is on its way; 0 for a line that nobody notices. */
-export const line = { pieceMs: 0 };
+/** How long each piece of a stream is on its way, or how many bits come in a second; 0 for a line that nobody notices. */
+export const line = { pieceMs: 0, bps: 0 };
 
 afterEach(() => {
   vi.restoreAllMocks();
   asked.length = 0;
   line.pieceMs = 0;
+  line.bps = 0;
 });
 
 /** Pauses are so many times shorter. */
@@ -49,6 +50,21 @@ export function host(answers: Record<string, (...parts: string[]) => Answer>): v
     const [pattern, answer] = Object.entries(answers).findLast(([each]) => parts(each)) ?? [];
     const found = pattern && answer ? answer(...(parts(pattern) ?? [])) : 404;
     const refused = typeof found === 'number';
+    if (line.bps > 0 && path.endsWith('.m4s') && !refused) {
+      const total = found.length;
+      this.send = () => {
+        const begun = Date.now();
+        const timer = setInterval(() => {
+          const loaded = ((Date.now() - begun) * line.bps) / 8000;
+          if (loaded < total)
+            this.onprogress?.(new ProgressEvent('progress', { lengthComputable: true, loaded, total }));
+          else {
+            clearInterval(timer);
+            XMLHttpRequest.prototype.send.call(this);
+          }
+        }, 50);
+      };
+    }
     if (refused) Object.defineProperty(this, 'status', { get: () => (this.readyState > 1 ? found : 0) });
     const nowhere = found === 0 ? 'http://127.0.0.1:9/' : '/missing';
     open.call(this, method, refused ? nowhere : URL.createObjectURL(new Blob([found])), true);
