@@ -1,6 +1,8 @@
 import { focused, hold, mount, pause, press } from '@browser/react-native/testing';
 import { Pressable } from 'react-native';
-import { beforeEach, expect, test, vi } from 'vitest';
+import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
+import { type CachedPictureProps, installDevice } from '@/device';
+import { fakeDevice } from '@/device/fake-device';
 import { filmsBench, later } from '@/features/reels/screens/bench.rig';
 import { adoptTranslations, bootI18n } from '@/foundation';
 import type { BackGuard } from '@/lounge';
@@ -10,6 +12,7 @@ import player from '../../../../demo/texts/player.json';
 import reels from '../../../../demo/texts/reels.json';
 import shell from '../../../../demo/texts/shell.json';
 import { usePinToggle } from '../pins/overrides';
+import PinsLoungePage from '../pins/screens/pins-page';
 import HubPage from './hub-page';
 
 bootI18n('en');
@@ -63,6 +66,40 @@ test('channels come three at a time, and a pressed one brings its row along', as
   await seeks('ArrowDown', 'trailers');
   await press('Enter');
   expect(onGlimpses).toHaveBeenCalled();
+});
+
+const fits: Record<string, string | undefined> = {};
+function Picture({ source, resizeMode }: CachedPictureProps) {
+  fits[source.uri] = resizeMode;
+  return null;
+}
+
+test('home and My list show the whole of a logo, whatever its shape, and fill a card with its poster', async () => {
+  installDevice(fakeDevice({ pictures: { ...fakeDevice().pictures, View: Picture } }));
+  onTestFinished(() => installDevice(fakeDevice()));
+  const film = (id: string) => ({ imdbId: id, title: id, meta: { poster: id, fanart: `wide ${id}` } });
+  const { around, page } = home({
+    'GET recentStations': [{ id: 1, name: 'One', logo: 'recent logo' }],
+    'GET recentReels': [film('recent film')],
+    'GET pinnedStations': [{ id: 2, name: 'Two', logo: 'pinned logo' }],
+    'GET pinnedReels': [film('pinned film')],
+  });
+  await mount(
+    around(
+      <>
+        <HubPage {...page} />
+        <PinsLoungePage {...page} />
+      </>,
+    ),
+  );
+  await vi.waitFor(() =>
+    expect(fits).toMatchObject({
+      'recent logo': 'contain',
+      'recent film': 'cover',
+      'pinned logo': 'contain',
+      'pinned film': 'cover',
+    }),
+  );
 });
 
 test('a held channel can leave the recent ones, and comes back when the service refuses', async () => {

@@ -41,6 +41,7 @@ export const PinShelfCard = memo(function PinShelfCard({
     <CoverCard
       {...(isStation ? LOUNGE_WIDE : LOUNGE_COVER)}
       url={pinCardArt(item)}
+      fit={isStation ? 'contain' : 'cover'}
       title={item.title}
       hideTitle={artNames(item.kind)}
       pinned={pinned}
