@@ -39,7 +39,8 @@ function play(link: string, from: number | null, captions = false): Promise<Repo
       const video = document.createElement('video');
       video.muted = true;
       document.body.append(video);
-      const hls = new Hls({ startPosition: from ?? -1, liveSyncDuration: 20 });
+      // By itself the library draws one cue of each number.
+      const hls = new Hls({ startPosition: from ?? -1, liveSyncDuration: 20, renderTextTracksNatively: false });
       const errors: string[] = [];
       hls.on(Hls.Events.ERROR, (_: string, { details }: { details: string }) => {
         // A busy machine stalls the picture, too. A hole in the stream is told by what the library does next.
@@ -47,11 +48,14 @@ function play(link: string, from: number | null, captions = false): Promise<Repo
       });
       hls.loadSource(address);
       hls.attachMedia(video);
+      const cues: VTTCue[] = [];
+      hls.on(Hls.Events.CUES_PARSED, (_: string, parsed: { cues: VTTCue[] }) => cues.push(...parsed.cues));
       await video.play();
-      const [firstTrack] = video.textTracks;
-      if (captions && firstTrack) firstTrack.mode = 'showing';
+      if (captions) hls.subtitleTrack = 0;
       const begun = video.currentTime;
-      const caption = () => (firstTrack?.activeCues?.[0] as VTTCue | undefined)?.text ?? '';
+      const caption = () =>
+        cues.find(({ startTime, endTime }) => startTime <= video.currentTime && video.currentTime < endTime)?.text ??
+        '';
       const until = performance.now() + 10_000;
       while (performance.now() < until && (video.currentTime < begun + 1 || (captions && !caption()))) {
         await new Promise((done) => setTimeout(done, 50));

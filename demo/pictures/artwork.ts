@@ -100,7 +100,7 @@ function programme(id: string): Drawing | null {
 
 const hsl = (hue: number, saturation: number, lightness: number) => `hsl(${hue % 360} ${saturation}% ${lightness}%)`;
 
-/** A mark and the name, made for a dark ground. */
+/** A mark and the name, made for a dark ground. Some are square and some wide, and fill their picture to its edges. */
 function stationLogo(id: string): Drawing | null {
   const station = stationById.get(id);
   if (!station) return null;
@@ -113,17 +113,24 @@ function stationLogo(id: string): Drawing | null {
     `<path d="M126 66A34 34 0 0 1 194 66Z" fill="${one}"/><path d="M126 70A34 34 0 0 0 194 70Z" fill="${two}"/>`,
     `<rect x="130" y="36" width="60" height="60" rx="12" fill="${one}" transform="rotate(45 160 66)"/><circle cx="160" cy="66" r="15" fill="${two}"/>`,
   ];
-  const place = {
-    x: 160,
-    bottom: 152,
-    width: 290,
-    height: 42,
-    size: 42,
-    anchor: 'middle' as const,
-    fill: '#fff',
-    lines: 1,
+  const mark = random.pick(marks);
+  const name = (x: number, bottom: number, width: number, size: number, lines = 1) => {
+    const place = { x, bottom, width, height: size * lines, size, anchor: 'middle' as const, fill: '#fff', lines };
+    return lettering(station.name, place, random, plainFace);
   };
-  return { width: 320, height: 180, content: random.pick(marks) + lettering(station.name, place, random, plainFace) };
+  const ground = `<path d="M0 0H400V160H0Z" fill="${hsl(station.hue, 55, 24)}"/>`;
+  switch (Number(id) % 5) {
+    case 2:
+      return {
+        width: 160,
+        height: 160,
+        content: `${ground}<g transform="translate(-80 -24)">${mark}</g>${name(80, 148, 148, 30, 2)}`,
+      };
+    case 3:
+      return { width: 400, height: 80, content: ground + name(200, 58, 380, 52) };
+    default:
+      return { width: 320, height: 180, content: mark + name(160, 152, 290, 42) };
+  }
 }
 
 function category(id: string, wide: boolean): Drawing | null {

@@ -67,7 +67,7 @@ export const CAPTIONS: CaptionTrack[] = [
   },
 ];
 
-/** A caption file covers one day of light. */
+/** A caption file covers one day of light, and counts its cues from 1. */
 export const CAPTION_PIECES = PIECES;
 
 /** 01:02:03.456 */
@@ -80,7 +80,7 @@ export function captionFile(track: CaptionTrack, part: number, light: number): s
     const place = part * CAPTION_PIECES + at;
     const start = place * PIECE_S;
     const clock = cueTime(start).slice(0, 8);
-    return `${cueTime(start + 0.3)} --> ${cueTime(start + PIECE_S - 0.3)}\n${track.lead} ${clock}\n${track.lights[(place + light) % PIECES]}\n`;
+    return `${at + 1}\n${cueTime(start + 0.3)} --> ${cueTime(start + PIECE_S - 0.3)}\n${track.lead} ${clock}\n${track.lights[(place + light) % PIECES]}\n`;
   });
   return `WEBVTT\nX-TIMESTAMP-MAP=MPEGTS:0,LOCAL:00:00:00.000\n\n${cues.join('\n')}`;
 }

@@ -1,5 +1,6 @@
 import { CAMERA_IDS } from '../catalogue/cameras.ts';
 import { fixtureById } from '../catalogue/fixtures.ts';
+import { isBrief } from '../catalogue/odd-stations.ts';
 import { Seeded } from '../catalogue/seeded.ts';
 import { programmeByArchiveId, stationById } from '../catalogue/stations.ts';
 import { findChapter, reelById, reels, sagaById, sagas } from '../catalogue/titles.ts';
@@ -55,6 +56,7 @@ const DESCRIBED: Sound = { track: 'a-ad', name: 'Audio description', language: '
 const LIVE_ORIGIN = Date.UTC(2024, 0, 1);
 /** 115 s: the player stays 20 s behind the end and may still go back. */
 const LIVE_PLACES = 30;
+const BRIEF_PLACES = 3;
 
 const placesIn = (seconds: number) => Math.max(1, Math.ceil(seconds / PIECE_S));
 
@@ -101,10 +103,10 @@ function chapter(id: string): Stream | null {
   return recording(id, seconds, { marks: { intro: { start: 5, end: 35 }, credits: { start: seconds - 40 } } });
 }
 
-function live(id: string): Stream {
+function live(id: string, places = LIVE_PLACES): Stream {
   const end = Math.floor((Date.now() - LIVE_ORIGIN) / (PIECE_S * 1000));
   return recording(id, 0, {
-    first: end - LIVE_PLACES,
+    first: end - places,
     end,
     ended: false,
     pictures: BROADCAST,
@@ -145,7 +147,10 @@ const makers: Record<string, (id: string) => Stream | null> = {
     const known = [...reels, ...sagas].some(({ trailer }) => String(trailer) === id);
     return known ? recording(`trailer ${id}`, 75, { hasCaptions: false, hasThumbs: false }) : null;
   },
-  channel: (id) => (stationById.has(id) ? live(`channel ${id}`) : null),
+  channel: (id) => {
+    const station = stationById.get(id);
+    return station ? live(`channel ${id}`, isBrief(station.name) ? BRIEF_PLACES : LIVE_PLACES) : null;
+  },
   archive: (id) => {
     const programme = programmeByArchiveId(Number(id));
     return programme && onAir(`archive ${id}`, programme.start, programme.stop);
