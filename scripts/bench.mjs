@@ -5,7 +5,9 @@ installPackages();
 const { chromium } = await import('playwright-core');
 const { installChromium } = await import('./chromium.mjs');
 const { buildPage, serveApplication } = await import('./application.mjs');
-const { measureApplication, measureMemory, showSection, signIn } = await import('./bench-application.mjs');
+const { measureAnswers, measureApplication, measureMemory, showSection, signIn } = await import(
+  './bench-application.mjs'
+);
 const { measureHeldKeys, openGuide, openTvGuide } = await import('./bench-guide.mjs');
 const { openTiles } = await import('./bench-multiview.mjs');
 const { openCameras } = await import('./bench-cameras.mjs');
@@ -299,7 +301,10 @@ await insist(MEASUREMENTS, async (measurements) => {
 console.log(`\nThe application, processor slowed ${SLOWDOWN} times\n`);
 const wholly = !wanted || wanted === 'application';
 if (wanted !== 'application') await insistOnFigures(() => measureHeldKeys(browser, benchServer.address, SLOWDOWN));
-if (wholly) await insistOnFigures(() => measureApplication(browser, server.address, benchServer.address, SLOWDOWN));
+if (wholly) {
+  await insistOnFigures(() => measureApplication(browser, server.address, benchServer.address, SLOWDOWN));
+  await insistOnFigures(() => measureAnswers(browser, server.address));
+}
 await browser.close();
 
 if (wholly) {
