@@ -5,7 +5,6 @@ import Hls, {
   type LoaderCallbacks,
   type LoaderConfiguration,
   type LoaderContext,
-  type RetryConfig,
 } from 'hls.js';
 import type { BufferRecord } from '@/device';
 import { PLAYLIST_BEGINS } from '@/player/engine/stream/film-or-playlist';
@@ -151,15 +150,6 @@ function servedLoader(load: number): HlsConfig['loader'] {
   ) => Loader<LoaderContext>;
 }
 
-/**
- * By itself the library never asks again over a connection that broke: it leaves out a piece of a broadcast, or keeps to
- * another quality for good.
- */
-const shouldRetry: RetryConfig['shouldRetry'] = (policy, times, _, answer, retries) =>
-  retries || (answer?.code === 0 && times < (policy?.maxNumRetry ?? 0));
-/** Sound and picture come back together with the line: the library's own pauses grow apart, up to 8 s. */
-const AFTER_ERROR = { maxNumRetry: 8, retryDelayMs: 1000, maxRetryDelayMs: 1000, shouldRetry };
-
 /** How many pieces behind the present a picture begins that keeps up with it. */
 const KEEPS_UP = { liveSyncDurationCount: 3 };
 
@@ -181,12 +171,8 @@ export function streamConfig(
 ): Partial<HlsConfig> {
   const { headers, buffer, startSec } = facts;
   const sent = sendableHeaders(headers);
-  const pieces = Hls.DefaultConfig.fragLoadPolicy.default;
-  const lists = Hls.DefaultConfig.playlistLoadPolicy.default;
   return {
     loader: servedLoader(load),
-    fragLoadPolicy: { default: { ...pieces, errorRetry: AFTER_ERROR } },
-    playlistLoadPolicy: { default: { ...lists, errorRetry: lists.errorRetry && { ...lists.errorRetry, shouldRetry } } },
     xhrSetup: (xhr, _, { type }) => {
       for (const [name, value] of sent) xhr.setRequestHeader(name, value);
       if (onOther && type === 'manifest') hearOther(xhr, onOther);

@@ -46,6 +46,12 @@ export function chooseTracks(hls: Hls, { audio, text, video, cap }: StreamPicks)
   hls.autoLevelCapping = cap > 0 && above >= 0 ? Math.max(0, above - 1) : AUTOMATIC;
 }
 
+/** Whoever has looked for a stream in other qualities goes on in the one that plays, and the viewer's choice counts again. */
+export function keepQuality(hls: Hls, { video }: StreamPicks): void {
+  hls.nextAutoLevel = hls.currentLevel;
+  hls.loadLevel = chosenLevel(video, hls.levels);
+}
+
 /** The place of the wanted track in a list. */
 function chosen(pick: EngineTrackPick | undefined, tracks: readonly { name?: string; lang?: string }[]): number {
   if (pick?.type === 'index') return Number(pick.value) in tracks ? Number(pick.value) : NONE;
