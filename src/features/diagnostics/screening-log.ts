@@ -1,9 +1,9 @@
 import type { PlayEngine } from '@/player/engine/playback.types';
 import type { WatchEvent } from '@/player/engine/signal/sight-signal.types';
+import { isPlaylistUrl } from '@/player/engine/stream/film-or-playlist';
 
 /** What a seek loads is no stall. */
 const SEEK_GRACE_MS = 2000;
-const PLAYLIST = /\.m3u8(?=$|[?#])/i;
 
 interface ScreeningStart {
   title: string | null;
@@ -153,7 +153,7 @@ export class ScreeningLog {
       engine: this.#engine,
       startedEngine: engine,
       host: url,
-      container: PLAYLIST.test(url) ? 'hls' : 'progressive',
+      container: isPlaylistUrl(url) ? 'hls' : 'progressive',
       fault,
       native: native && { ...native },
     };

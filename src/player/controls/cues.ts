@@ -8,11 +8,11 @@ import type { ProjectorState } from '../engine/projector.types';
 import type { Showing } from '../engine/showing.types';
 import { signalHeaders } from '../engine/signal/signal-headers';
 import { fetchText } from '../engine/stream/fetch-handle';
+import { isPlaylistUrl } from '../engine/stream/film-or-playlist';
 import { resolveUri } from '../engine/stream/resolve-uri';
 import { CUE_LABEL } from './copy';
 
 const CUE_FILE = 'meta.json';
-const HLS_MASTER = /\.m3u8(?=$|[?#])/i;
 const CUES_KEEP_MS = 300_000;
 
 /** Seconds; without an end it runs to the end of the stream. */
@@ -46,7 +46,7 @@ const CUE_ICON: Record<CueKind, IconName> = {
 /** The marks lie beside the master of a film or a chapter. */
 export function cuesUrl(showing: Showing, url: string | null): string | null {
   const marked = showing.kind === 'reel' || showing.kind === 'chapter';
-  return marked && url && HLS_MASTER.test(url) ? resolveUri(CUE_FILE, url) : null;
+  return marked && url && isPlaylistUrl(url) ? resolveUri(CUE_FILE, url) : null;
 }
 
 function readSpan(span: unknown): CueSpan | null {

@@ -4,6 +4,7 @@ import { resolveUri } from './resolve-uri';
 
 const PLAYLIST_TIMEOUT_MS = 8000;
 
+/** Wider than `isPlaylistUrl`: what is only read may have the older name, too. */
 const PLAYLIST_NAME = /\.m3u8?(?=$|[?#])/i;
 
 export type Headers = Record<string, string> | null;

@@ -1,7 +1,7 @@
+import { isPlaylistUrl } from '../stream/film-or-playlist';
+
 /** Running time that a mount may take to its first picture. A playlist has more to fetch before it. */
 const FRAME_GRACE_MS = { android: 30_000, androidHls: 45_000 } as const;
-
-const HLS_ADDRESS = /\.m3u8(?:$|[?#])/i;
 
 /** Sent every second, when the application comes or goes, and when the playback is paused or goes on. */
 export interface WatchTick {
@@ -28,9 +28,7 @@ interface FrameWatch {
   over: boolean;
 }
 
-const isHls = (url: string): boolean => HLS_ADDRESS.test(url);
-
-export const frameGraceMs = (url: string): number => FRAME_GRACE_MS[isHls(url) ? 'androidHls' : 'android'];
+export const frameGraceMs = (url: string): number => FRAME_GRACE_MS[isPlaylistUrl(url) ? 'androidHls' : 'android'];
 
 export function frameWatch(graceMs: number): FrameWatch {
   return { graceMs, spentMs: 0, lastAt: null, held: false, over: false };
