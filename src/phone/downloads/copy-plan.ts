@@ -1,13 +1,12 @@
 import type { TransferFile } from '@/device';
 import { hashHex } from '@/foundation';
 import { scalePhotoUrl } from '@/kit';
-import { isFilmUrl, isPlaylist, PLAYLIST_BEGINS } from '@/player/engine/stream/film-or-playlist';
+import { isFilmUrl, isPlaylist, isPlaylistUrl, PLAYLIST_BEGINS } from '@/player/engine/stream/film-or-playlist';
 import { trackLanguage } from '@/player/engine/tracks/track-languages';
 import { ownStashFailure, StashFailure } from './faults';
 import { composeLocalRootRoster, composeSubtitleMediaRoster, type LocalTrack } from './hls/local-playlists';
 import {
   type AudioRendition,
-  isHlsUrl,
   mediaRosterDuration,
   parseMediaList,
   readAudioRenditions,
@@ -148,7 +147,7 @@ function planFile({ sourceUrl }: StashItem, folder: string): CopyPlan {
 
 /** The playlist to which a download leads; null for a film that is one file. */
 async function readRoot({ sourceUrl }: StashItem, read: Read): Promise<ReadText | null> {
-  if (isHlsUrl(sourceUrl)) return read(sourceUrl);
+  if (isPlaylistUrl(sourceUrl)) return read(sourceUrl);
   if (isFilmUrl(sourceUrl)) return null;
   const root = await read(sourceUrl, PLAYLIST_BEGINS);
   return isPlaylist(root.text) ? root : null;

@@ -1,6 +1,6 @@
+import { isPlaylistUrl } from '@/player/engine/stream/film-or-playlist';
 import { qk, useMutation } from '@/state';
 import { useStashGradePrompt } from './grade-prompt';
-import { isHlsUrl } from './hls/playlists';
 import { useStashPreflight } from './preflight';
 import type { StashItem, StashRequest } from './stash.types';
 import { useStashCoordinator } from './stashes';
@@ -14,7 +14,7 @@ export function useEnqueueFile() {
     mutationKey: qk.detail('downloads', 'queue-item'),
     mutationFn: async (request) => {
       if (!(await preflight())) return null;
-      if (!isHlsUrl(request.sourceUrl)) return manager.enqueue(request);
+      if (!isPlaylistUrl(request.sourceUrl)) return manager.enqueue(request);
       const targetHeight = await askGrade();
       return targetHeight === null ? null : manager.enqueue({ ...request, targetHeight });
     },

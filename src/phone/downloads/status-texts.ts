@@ -1,6 +1,6 @@
 import { i18n, localNumber } from '@/foundation';
+import { isPlaylistUrl } from '@/player/engine/stream/film-or-playlist';
 import { FAULT_COPY, OTHER_FAULT, STASH_COPY, STATUS_COPY } from './copy';
-import { isHlsUrl } from './hls/playlists';
 import type { StashItem, StashStatus } from './stash.types';
 
 const MEGABYTE = 1024 ** 2;
@@ -69,6 +69,6 @@ export function stashDetail({
     return size > 0 ? bytesText(size) : null;
   }
   // Nobody knows the size of a playlist's pieces before they are here.
-  const text = isHlsUrl(sourceUrl) || targetHeight ? STASH_COPY.doneOfAbout : STASH_COPY.doneOf;
+  const text = isPlaylistUrl(sourceUrl) || targetHeight ? STASH_COPY.doneOfAbout : STASH_COPY.doneOf;
   return i18n.t(text, { done: bytesText(done), total: bytesText(total) });
 }

@@ -43,8 +43,6 @@ const HAS_HOST = /^[a-z][a-z0-9+.-]*:\/\/[^/?#]+/i;
 const MAP_TAG = /^#EXT-X-MAP:/i;
 const URI_VALUE = /URI="([^"]*)"/i;
 
-export const isHlsUrl = (url: string): boolean => /\.m3u8(?:\?|$)/i.test(url);
-
 export const lookupHlsUrl = (base: string, reference: string): string =>
   HAS_HOST.test(base) ? resolveUri(reference, base) : reference;
 
