@@ -248,7 +248,7 @@ test('hidden content loses focus and keeps its state; what appears later in an e
   await expect.poll(focused).toBe('a');
 });
 
-test('focus can be requested for elements and containers, and sent on by an element', async () => {
+test('focus can be requested for elements and containers', async () => {
   const log = vi.fn();
   const view: Record<string, View | null> = {};
   const keep = (name: string) => (element: View | null) => {
@@ -257,7 +257,6 @@ test('focus can be requested for elements and containers, and sent on by an elem
   await mount(
     <>
       <Box name="a" place={[0, 0]} />
-      <Box name="proxy" place={[0, 120]} ref={keep('proxy')} onFocus={log} />
       <View ref={keep('group')} style={at([0, 240, 500, 100])}>
         <Row names="bcd" log={log} />
       </View>
@@ -267,16 +266,6 @@ test('focus can be requested for elements and containers, and sent on by an elem
   view.group?.requestTVFocus();
   view.group?.requestTVFocus();
   view.off?.requestTVFocus();
-  expect(focused()).toBe('b');
-  expect(log.mock.calls).toEqual([['+b']]);
-
-  view.proxy?.focus();
-  expect(focused()).toBe('proxy');
-  log.mockClear();
-  (view.proxy as unknown as HTMLElement).setDestinations([view.group as never]);
-  await drawn();
-  expect(focused()).toBe('b');
-  await press('ArrowUp');
   expect(focused()).toBe('b');
   expect(log.mock.calls).toEqual([['+b']]);
 });

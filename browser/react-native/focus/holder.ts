@@ -1,7 +1,6 @@
 import {
   canTakeFocus,
   type FocusWindow,
-  firstLive,
   firstOf,
   type Guide,
   guidesAround,
@@ -33,19 +32,6 @@ function watchSize(before: Item | null, next: Item): void {
   if (next.element) sizes.observe(next.element);
 }
 
-/** Follows destinations that were set on elements; a loop ends where it closes. */
-function sentOn(item: Item, window: FocusWindow): Item {
-  const seen = new Set<Item>();
-  let at = item;
-  while (!seen.has(at)) {
-    seen.add(at);
-    const next = firstLive(at.destinations, window);
-    if (!next) return at;
-    at = next;
-  }
-  return at;
-}
-
 /** Ends the editing of a text that loses focus. */
 export function endEditing({ element }: Item): void {
   if (element && document.activeElement === element) element.blur();
@@ -70,23 +56,22 @@ export function tellReader(): void {
 export function land(item: Item): boolean {
   const window = item.place?.window;
   if (!window || !canTakeFocus(item)) return false;
-  const target = sentOn(item, window);
   // What asked before has had its answer.
   window.claims = [];
   const before = window.holder;
-  if (before === target) return true;
-  window.holder = target;
+  if (before === item) return true;
+  window.holder = item;
   window.lostIn = null;
-  for (const guide of guidesAround(target.place)) guide.last = target;
-  watchSize(before, target);
-  reveal(target);
+  for (const guide of guidesAround(item.place)) guide.last = item;
+  watchSize(before, item);
+  reveal(item);
   payBlur(window);
   if (before) blur(before);
   // A handler may have sent focus elsewhere meanwhile.
-  if (window.holder !== target) return true;
+  if (window.holder !== item) return true;
   if (window === frontWindow()) tellReader();
-  target.told = true;
-  target.handlers.onFocus?.();
+  item.told = true;
+  item.handlers.onFocus?.();
   return true;
 }
 

@@ -58,8 +58,6 @@ export class Item {
   selectable = true;
   links: Links = {};
   handlers: ItemHandlers = {};
-  /** Whoever brings focus here is sent on to the first of these that can take it. */
-  destinations: readonly Target[] = [];
   /** It was told that it has focus, and so it is told when it loses it. */
   told = false;
 }

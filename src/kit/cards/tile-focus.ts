@@ -1,5 +1,4 @@
 import { createContext, type Ref, type RefObject, useCallback, useContext, useEffect, useRef } from 'react';
-import type { FocusDestination } from 'react-native';
 import { isTelevision } from '@/device';
 
 /** How long a preferred element may wait for focus before it is asked for directly. */
@@ -8,7 +7,6 @@ export const PREFERRED_NUDGE_MS = 120;
 /** A mounted element as its node callback receives it; compared by identity. */
 export interface FocusNode {
   requestTVFocus?(): void;
-  setDestinations?(destinations: FocusDestination[]): void;
 }
 
 /** Marks one opening of a claim; never used again after it closes. */

@@ -1,8 +1,7 @@
-import { memo, type ReactElement, type ReactNode, useCallback, useContext, useEffect, useRef, useState } from 'react';
+import { memo, type ReactElement, type ReactNode, useCallback, useContext, useRef } from 'react';
 import {
   FlatList,
   type ListRenderItemInfo,
-  Pressable,
   type StyleProp,
   StyleSheet,
   TVFocusGuideView,
@@ -26,7 +25,7 @@ import { type Palette, usePalette, usePaletteStyles } from '@/kit/palette/palett
 import { cardsAcross, PhotoPriorityContext, railCellPriority } from '@/kit/photos/photo';
 import { useRailPrefetch } from '@/kit/photos/rail-prefetch';
 import { StyledText } from '@/kit/text/styled-text';
-import { aimLoungeProxy, LoungeSideRailContext, useLoungeFocusTag } from '../focus/entry-hooks';
+import { LoungeSideRailContext, useLoungeFocusTag } from '../focus/entry-hooks';
 
 /** Visible widths that the list draws: the visible stretch and one more on each side. */
 const WINDOW_SIZE = 3;
@@ -92,10 +91,7 @@ function LoungeRailView<Item>({
     windowSize: WINDOW_SIZE,
   });
 
-  const sideRail = useContext(LoungeSideRailContext);
-  const [proxy, setProxy] = useState<FocusNode | null>(null);
-  useEffect(() => aimLoungeProxy(proxy, sideRail), [proxy, sideRail]);
-  const leadEdge = useLoungeFocusTag(sideRail ? proxy : null);
+  const leadEdge = useLoungeFocusTag(useContext(LoungeSideRailContext));
 
   const first = useRef<FocusNode | null>(null);
   const last = useRef<FocusNode | null>(null);
@@ -133,43 +129,39 @@ function LoungeRailView<Item>({
       <StyledText variant="heading" numberOfLines={1} style={styles.title}>
         {title}
       </StyledText>
-      <View>
-        <LoungeLeadEdgeContext.Provider value={leadEdge}>
-          <FlatList
-            horizontal
-            data={data as Item[]}
-            renderItem={drawCell}
-            keyExtractor={keyExtractor}
-            windowSize={WINDOW_SIZE}
-            initialNumToRender={FIRST_CELLS}
-            maxToRenderPerBatch={BATCH_CELLS}
-            updateCellsBatchingPeriod={BATCH_MS}
-            onEndReached={onEndReached}
-            onEndReachedThreshold={0.5}
-            removeClippedSubviews={false}
-            decelerationRate="fast"
-            showsHorizontalScrollIndicator={false}
-            style={styles.list}
-            contentContainerStyle={styles.cards}
-            ListFooterComponentStyle={cardWidth === undefined || cardHeight === undefined ? styles.beside : undefined}
-            ListFooterComponent={
-              showMore || isFetchingMore ? (
-                <LoungeMoreCell
-                  label={moreLabel}
-                  accessibilityLabel={moreAccessibilityLabel}
-                  onPress={showMore}
-                  cardWidth={cardWidth}
-                  cardHeight={cardHeight}
-                  loading={isFetchingMore}
-                />
-              ) : null
-            }
-            {...visibility}
-          />
-        </LoungeLeadEdgeContext.Provider>
-        {/* After the cards: focus that looks for the first element of the page must not find the way out of it. */}
-        {sideRail ? <Pressable ref={setProxy} accessible={false} style={styles.proxy} /> : null}
-      </View>
+      <LoungeLeadEdgeContext.Provider value={leadEdge}>
+        <FlatList
+          horizontal
+          data={data as Item[]}
+          renderItem={drawCell}
+          keyExtractor={keyExtractor}
+          windowSize={WINDOW_SIZE}
+          initialNumToRender={FIRST_CELLS}
+          maxToRenderPerBatch={BATCH_CELLS}
+          updateCellsBatchingPeriod={BATCH_MS}
+          onEndReached={onEndReached}
+          onEndReachedThreshold={0.5}
+          removeClippedSubviews={false}
+          decelerationRate="fast"
+          showsHorizontalScrollIndicator={false}
+          style={styles.list}
+          contentContainerStyle={styles.cards}
+          ListFooterComponentStyle={cardWidth === undefined || cardHeight === undefined ? styles.beside : undefined}
+          ListFooterComponent={
+            showMore || isFetchingMore ? (
+              <LoungeMoreCell
+                label={moreLabel}
+                accessibilityLabel={moreAccessibilityLabel}
+                onPress={showMore}
+                cardWidth={cardWidth}
+                cardHeight={cardHeight}
+                loading={isFetchingMore}
+              />
+            ) : null
+          }
+          {...visibility}
+        />
+      </LoungeLeadEdgeContext.Provider>
     </TVFocusGuideView>
   );
 }
@@ -246,7 +238,6 @@ function makeStyles({ colors, spacing, line, radius }: Palette) {
     list: { overflow: 'visible' },
     cards: { paddingLeft: spacing(10), paddingRight: spacing(6), paddingVertical: spacing(2.5) },
     beside: { justifyContent: 'center' },
-    proxy: { position: 'absolute', left: 0, top: '50%', width: 1, height: 1 },
     more: {
       marginRight: spacing(1),
       borderWidth: line.ring,
