@@ -133,6 +133,28 @@ test('"Try again" gets a page whose file did not come, and reads anew what the p
   await reaches('Read page');
 });
 
+test('a page whose file did not come is asked for ever more rarely, and shows by itself once it is there', async () => {
+  let isThere = false;
+  const load = vi.fn(async () => {
+    if (isThere) return { default: Page };
+    throw new TypeError('Failed to fetch');
+  });
+  Object.assign(SECTIONS, { hub: { ...hub, page: bind(load, () => ({ name: 'Late page', inRail: true })) } });
+  await open();
+  await reaches(hub.label);
+  await press('ArrowRight');
+  await reaches('Try again');
+  const askedWithin = async (ms: number) => {
+    load.mockClear();
+    await pause(ms);
+    return load.mock.calls.length;
+  };
+  expect([await askedWithin(9000), await askedWithin(7000), await askedWithin(12_000)]).toEqual([0, 1, 0]);
+  isThere = true;
+  await pause(20_000);
+  await reaches('Late page');
+});
+
 test('back closes a page or a player that fell, and the one beneath has the remote', async () => {
   broken.add('Devices').add('Player');
   await open();
