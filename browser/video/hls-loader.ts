@@ -1,6 +1,7 @@
 import Hls, {
   type Fragment,
   type HlsConfig,
+  type LevelDetails,
   type Loader,
   type LoaderCallbacks,
   type LoaderConfiguration,
@@ -48,6 +49,30 @@ function isCutOff(piece: ArrayBuffer): boolean {
   return at !== piece.byteLength;
 }
 
+type Wanted = LoaderContext & {
+  type?: string;
+  frag?: Fragment;
+  /** Whose playlist it is, with what the last one said. */
+  levelOrTrack?: { details?: LevelDetails } | null;
+};
+
+/**
+ * Many a server gives its pieces new addresses in each playlist, and the library would take it for another stream's.
+ * Where it knows no address, it tells the pieces by their numbers alone.
+ */
+function withoutAddresses({ levelOrTrack }: Wanted, playlist: unknown, read: () => void): void {
+  // What a short playlist leaves out is taken over with its address.
+  const isWhole = typeof playlist === 'string' && !playlist.includes('#EXT-X-SKIP');
+  const known = (isWhole && levelOrTrack?.details?.fragments) || [];
+  const addresses = known.map(({ relurl }) => relurl);
+  for (const piece of known) piece.relurl = undefined;
+  read();
+  // One may still be on its way.
+  known.forEach((piece, at) => {
+    piece.relurl = addresses[at];
+  });
+}
+
 /** Sends the library's requests to where the page can reach their hosts, and records them. */
 function servedLoader(load: number): HlsConfig['loader'] {
   const Plain = Hls.DefaultConfig.loader;
@@ -88,11 +113,7 @@ function servedLoader(load: number): HlsConfig['loader'] {
       else callbacks.onSuccess({ url, data, code: 200 }, stats, context, null);
     }
 
-    override load(
-      context: LoaderContext & { type?: string; frag?: Fragment },
-      config: LoaderConfiguration,
-      callbacks: LoaderCallbacks<LoaderContext>,
-    ) {
+    override load(context: Wanted, config: LoaderConfiguration, callbacks: LoaderCallbacks<LoaderContext>) {
       const { url } = context;
       if (isStored(url)) {
         void this.#read(context, callbacks);
@@ -131,7 +152,9 @@ function servedLoader(load: number): HlsConfig['loader'] {
           }
           // The pieces of a playlist lie beside it, behind the same login.
           const from = withLoginOf(url, realAddress(response.url));
-          callbacks.onSuccess({ ...response, url: from }, stats, context, networkDetails);
+          withoutAddresses(context, response.data, () =>
+            callbacks.onSuccess({ ...response, url: from }, stats, context, networkDetails),
+          );
         },
         onError: (error, _, networkDetails, stats) => {
           note({ status: error.code, error: error.text });
