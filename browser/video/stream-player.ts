@@ -215,12 +215,10 @@ export class StreamPlayer {
     hls.on(Events.CUES_PARSED, (_, { cues, subtitleTrack }) => {
       if (subtitleTrack) this.#captions.add(subtitleTrack.id, cues);
     });
-    hls.on(Events.LEVEL_LOADED, (_, { details }) => {
-      // The library loses the way from what it has loaded to a window that holds nothing of it.
-      if (!details.live || details.totalduration > SHORT_SEC) return;
-      for (const config of [hls.config, hls.userConfig]) config.maxMaxBufferLength = SHORT_SEC;
+    hls.on(Events.LEVEL_UPDATED, (_, { details }) => {
+      if (details.live) this.#limitAhead();
+      this.#keepUp();
     });
-    hls.on(Events.LEVEL_UPDATED, () => this.#keepUp());
     hls.on(Events.FRAG_BUFFERED, (_, { frag }) => {
       const level = hls.levels[frag.level];
       // A playlist that stands alone names no rate; its pieces tell it.
@@ -379,8 +377,16 @@ export class StreamPlayer {
   /** Whoever searches passes over most pictures, so nothing is loaded beyond them. */
   #search(on: boolean): void {
     this.#searching = on;
-    const { maxMaxBufferLength } = this.#hls?.userConfig ?? {};
-    if (this.#hls && maxMaxBufferLength) this.#hls.config.maxMaxBufferLength = on ? SEARCH_SEC : maxMaxBufferLength;
+    this.#limitAhead();
+  }
+
+  #limitAhead(): void {
+    const hls = this.#hls;
+    const { maxMaxBufferLength: usual } = hls?.userConfig ?? {};
+    if (!hls || !usual) return;
+    // The library loses the way from what it has loaded to a window that holds nothing of it.
+    const isShort = (this.#liveList?.totalduration ?? Number.POSITIVE_INFINITY) <= SHORT_SEC;
+    hls.config.maxMaxBufferLength = this.#searching ? SEARCH_SEC : isShort ? SHORT_SEC : usual;
   }
 
   /** From 0 for the start to 1 for the end. */
