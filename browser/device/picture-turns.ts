@@ -8,8 +8,10 @@ const TURN_MS = 500;
 const FROM_ONE_HOST = 4;
 /** A picture of which nothing has come by then counts as lost: its host may never answer, and others wait. */
 const SILENCE_MS = 15_000;
-/** So long it may take from then on: its line may have died. */
-const LINE_MS = 5 * 60_000;
+/** Once all that come from a host have taken so long from then on, one more may begin: their line may have died. */
+const LATE_MS = 60_000;
+/** So long they may go on. */
+const LINE_MS = 4 * 60_000;
 /** The same once that was too short for one: the line may as well be slow, and what is always cut off never comes. */
 const SLOW_LINE_MS = 30 * 60_000;
 const REMEMBERED = 600;
@@ -26,6 +28,7 @@ interface Load {
   host: string;
   /** It has begun just now. */
   inTurn: boolean;
+  isLate: boolean;
   /** What happens next if it doesn't come. */
   step?: ReturnType<typeof setTimeout>;
 }
@@ -86,8 +89,14 @@ function passTurn(image: HTMLImageElement, load: Load): void {
 
 /** The size of a picture is known from its first bytes on. */
 function endSilence(image: HTMLImageElement, load: Load): void {
-  if (image.naturalWidth > 0) load.step = setTimeout(cutOff, lineMs, image);
+  if (image.naturalWidth > 0) load.step = setTimeout(beLate, LATE_MS, image, load);
   else giveUp(image);
+}
+
+function beLate(image: HTMLImageElement, load: Load): void {
+  load.isLate = true;
+  load.step = setTimeout(cutOff, lineMs, image);
+  betweenPresses(loadNext);
 }
 
 function cutOff(image: HTMLImageElement): void {
@@ -108,13 +117,16 @@ function leave(image: HTMLImageElement): void {
 function loadNext(): boolean {
   const loads = [...loading.values()];
   if (loads.filter(({ inTurn }) => inTurn).length >= AT_ONCE) return false;
-  const isFree = ({ address }: Turn) => loads.filter(({ host }) => host === hostOf(address)).length < FROM_ONE_HOST;
+  const isFree = ({ address }: Turn) => {
+    const beside = loads.filter(({ host }) => host === hostOf(address));
+    return beside.length < FROM_ONE_HOST || (beside.length === FROM_ONE_HOST && beside.every(({ isLate }) => isLate));
+  };
   let next: HTMLImageElement | null = null;
   for (const [image, turn] of waiting) if ((!next || goesBefore(image, next)) && isFree(turn)) next = image;
   if (!next) return false;
   const { address } = waiting.get(next) as Turn;
   leave(next);
-  const load: Load = { host: hostOf(address), inTurn: true };
+  const load: Load = { host: hostOf(address), inTurn: true, isLate: false };
   load.step = setTimeout(passTurn, TURN_MS, next, load);
   loading.set(next, load);
   next.src = address;
