@@ -30,8 +30,8 @@ export const isOutage = ({ type, response }: ErrorData): boolean =>
 export function failover(): Partial<HlsConfig> {
   /** It ends with the next piece of the picture. A start begins with it: nothing is worth waiting for yet. */
   let search: 'none' | 'going on' | 'in vain' = 'going on';
-  // By itself the library never asks the same again over a connection that broke.
   const patient = ({ default: policy }: LoadPolicy, tries: number, own?: Partial<RetryConfig>): LoadPolicy => {
+    // By itself the library never asks the same again over a connection that broke.
     const shouldRetry: RetryConfig['shouldRetry'] = (_policy, times, _, answer, retries) =>
       search === 'none' && times < tries && (retries || answer?.code === 0);
     return {
