@@ -54,7 +54,7 @@ const input: SnagBodyInput = {
   subject: { kind: 'movie', id: '', name: ' ' },
   tests: null,
   auto: true,
-  error: 'ann@mail.test lost https://ann:pw@play.test/film?token=abc',
+  error: 'ann@mail.test%20bob@mail.test+eve@mail.test lost https://ann:pw@play.test/film?token=abc',
   failure: null,
   playback: null,
   username: 'ann',
@@ -69,7 +69,7 @@ test('what the system writes names nobody, and the newest lines go along as far 
   const body = buildSnagBody(input) as SnagBody;
   expect(body).toMatchObject({ reason: 'buffering', content: { kind: 'film', id: 'none', name: null } });
   expect(body.device).toEqual({ os: 'android', form_factor: 'tv', version: 'unknown' });
-  expect(body.error).not.toMatch(/ann|pw|abc/);
+  expect(body.error).not.toMatch(/ann|bob|eve|pw|abc/);
   const at = Date.UTC(2026, 0, 1);
   const trail = Array.from({ length: 120 }, (_, n) => ({ t: at + n, tag: 'play', msg: `${n} ${'ü '.repeat(1500)}` }));
   const logs = collectLogs({ since: at, max: 100 }, [...trail, { t: at + 200, tag: 'net', msg: 'other' }]);
