@@ -74,6 +74,8 @@ test('a series, its chapters, and back, back, back to the question', async () =>
   await tv.seeks('ArrowDown', 'All episodes');
   await tv.press('Enter');
   await tv.sees('Season 1');
+  // Dates are written as the device has them: it is a British one.
+  await tv.sees(/^\d+ min, \d+ \w+ \d{4}$/);
   await tv.press('ArrowDown', 'ArrowDown');
   await tv.back();
   await tv.reaches('All episodes');

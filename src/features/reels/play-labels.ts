@@ -58,6 +58,9 @@ export function backdropArt(facts: DetailFacts): string | null {
   return facts.fanartUrl ?? facts.bannerUrl ?? facts.posterUrl;
 }
 
+/** How a release date is written. A bare date counts as midnight UTC: in any other zone it could be the day before. */
+export const RELEASED = { day: 'numeric', month: 'short', year: 'numeric', timeZone: 'UTC' } as const;
+
 /** A release date as the service writes it: a date text, or a number of seconds or milliseconds. */
 export function releaseDateOf(text: string | null | undefined): Date | null {
   const words = cleanLabel(text);

@@ -193,22 +193,6 @@ function DetailRating({ detail }: { detail: TitleRecord }) {
   );
 }
 
-/** A bare date counts as midnight UTC, so it is written in UTC: anywhere else it could be the day before. */
-export function useChapterDate(): (date: Date) => string {
-  const t = useTexts();
-  // biome-ignore lint/correctness/useExhaustiveDependencies: a new lookup tells of a new language
-  return useMemo(() => {
-    const style = { day: 'numeric', month: 'short', year: 'numeric', timeZone: 'UTC' } as const;
-    let format: Intl.DateTimeFormat;
-    try {
-      format = new Intl.DateTimeFormat(i18n.language, style);
-    } catch {
-      format = new Intl.DateTimeFormat(undefined, style);
-    }
-    return (date) => format.format(date);
-  }, [t]);
-}
-
 const styles = StyleSheet.create({
   missing: { flex: 1, alignItems: 'center', justifyContent: 'center' },
   words: { textAlign: 'center' },
