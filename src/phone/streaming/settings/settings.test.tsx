@@ -119,7 +119,7 @@ test('what is searched is found without its accents, and back leaves one page a 
   await shown('Play the next episode');
   expect(isShown('Content')).toBe(false);
   await type('Search the settings', 'nothing like it');
-  await shown('No setting has this name');
+  await shown('No settings found for “nothing like it”');
   await type('Search the settings', 'film');
   await tap('Films');
 
