@@ -8,7 +8,10 @@ const TURN_MS = 500;
 const FROM_ONE_HOST = 4;
 /** A picture of which nothing has come by then counts as lost: its host may never answer, and others wait. */
 const SILENCE_MS = 15_000;
-/** Once all that come from a host have taken so long from then on, one more may begin: their line may have died. */
+/**
+ * Once all that come from a host have taken so long from then on, one more may begin: their line may have died. When that
+ * one has too, it makes room for the next. The four go on, or nothing large would come on a slow line.
+ */
 const LATE_MS = 60_000;
 /** So long they may go on. */
 const LINE_MS = 4 * 60_000;
@@ -18,14 +21,17 @@ const REMEMBERED = 600;
 
 interface Turn {
   address: string;
+  host: string;
   /** Pictures that were drawn together. */
   group: number;
   /** Until the browser tells otherwise. */
   inSight: boolean;
+  /** It has made room for others, and comes after all of them. */
+  madeRoom: boolean;
 }
 
 interface Load {
-  host: string;
+  turn: Turn;
   /** It has begun just now. */
   inTurn: boolean;
   isLate: boolean;
@@ -52,6 +58,7 @@ const sight = new IntersectionObserver((changes) => {
 function goesBefore(a: HTMLImageElement, b: HTMLImageElement): boolean {
   const [one, other] = [waiting.get(a), waiting.get(b)];
   if (!one || !other) return one !== undefined;
+  if (one.madeRoom !== other.madeRoom) return other.madeRoom;
   if (one.inSight !== other.inSight) return one.inSight;
   if (!one.inSight && one.group !== other.group) return one.group > other.group;
   return (a.compareDocumentPosition(b) & Node.DOCUMENT_POSITION_FOLLOWING) !== 0;
@@ -114,22 +121,35 @@ function leave(image: HTMLImageElement): void {
   sight.unobserve(image);
 }
 
+function makeRoom(image: HTMLImageElement, { turn }: Load): void {
+  free(image);
+  image.removeAttribute('src');
+  waiting.set(image, { ...turn, madeRoom: true });
+  sight.observe(image);
+}
+
 function loadNext(): boolean {
-  const loads = [...loading.values()];
-  if (loads.filter(({ inTurn }) => inTurn).length >= AT_ONCE) return false;
-  const isFree = ({ address }: Turn) => {
-    const beside = loads.filter(({ host }) => host === hostOf(address));
-    return beside.length < FROM_ONE_HOST || (beside.length === FROM_ONE_HOST && beside.every(({ isLate }) => isLate));
+  const loads = [...loading];
+  if (loads.filter(([, { inTurn }]) => inTurn).length >= AT_ONCE) return false;
+  const sameHost = ({ host }: Turn) => loads.filter(([, { turn }]) => turn.host === host);
+  const isFree = (turn: Turn) => {
+    const beside = sameHost(turn);
+    if (beside.length < FROM_ONE_HOST) return true;
+    // A browser loads an address once, also for several pictures.
+    const leavesRoom = ([, load]: [unknown, Load]) => load.isLate && load.turn.address !== turn.address;
+    return beside.every(leavesRoom) && (beside.length === FROM_ONE_HOST || !turn.madeRoom);
   };
   let next: HTMLImageElement | null = null;
   for (const [image, turn] of waiting) if ((!next || goesBefore(image, next)) && isFree(turn)) next = image;
   if (!next) return false;
-  const { address } = waiting.get(next) as Turn;
+  const turn = waiting.get(next) as Turn;
   leave(next);
-  const load: Load = { host: hostOf(address), inTurn: true, isLate: false };
+  const extra = sameHost(turn)[FROM_ONE_HOST];
+  if (extra) makeRoom(...extra);
+  const load: Load = { turn, inTurn: true, isLate: false };
   load.step = setTimeout(passTurn, TURN_MS, next, load);
   loading.set(next, load);
-  next.src = address;
+  next.src = turn.address;
   return waiting.size > 0;
 }
 
@@ -156,7 +176,7 @@ export function showInTurn(image: HTMLImageElement, address: string): () => void
   else {
     // Another one would stand there until its own has come: the crest of one team beside the name of the next.
     image.style.visibility = 'hidden';
-    waiting.set(image, { address, group: currentGroup(), inSight: true });
+    waiting.set(image, { address, host: hostOf(address), group: currentGroup(), inSight: true, madeRoom: false });
     sight.observe(image);
     betweenPresses(loadNext);
   }
