@@ -1,7 +1,7 @@
 /*
  * Streams for tests, served inside the page: `host({ 'film.m3u8': () => text })` answers what the stream library asks
  * of `https://play.test/film.m3u8`. The names are regular expressions, of which the last fitting one counts; a number is
- * the status of a refusal, and 0 a line that is down. `line.pieceMs` makes one that is slow, `line.bps` one that is narrow.
+ * the status of a refusal, 0 a line that is down, and `NEVER` a host that is silent. `line.pieceMs` makes one that is slow, `line.bps` one that is narrow.
  */
 import { afterEach, vi } from 'vitest';
 
@@ -9,6 +9,8 @@ export const HOST = 'https://play.test/';
 export const PIECE_S = 3.84;
 const PICTURE_TICKS = 49_152;
 const SOUND_TICKS = 184_320;
+
+export const NEVER = Number.POSITIVE_INFINITY;
 
 type Answer = string | Uint8Array<ArrayBuffer> | number;
 
@@ -65,6 +67,7 @@ export function host(answers: Record<string, (...parts: string[]) => Answer>): v
         }, 50);
       };
     }
+    if (found === NEVER) this.send = () => {};
     if (refused) Object.defineProperty(this, 'status', { get: () => (this.readyState > 1 ? found : 0) });
     const nowhere = found === 0 ? 'http://127.0.0.1:9/' : '/missing';
     open.call(this, method, refused ? nowhere : URL.createObjectURL(new Blob([found])), true);
