@@ -141,27 +141,38 @@ test('a large picture gets minutes on a slow line, and more the next time when t
 test('pictures whose line died on the way hold up each of the others for little more than a minute', async () => {
   const asked = loseLine();
   const lost = vi.fn();
-  const dead = Array.from({ length: 7 }, (_, place) => `https://slow.test/${place}`);
+  const slow = Array.from({ length: 7 }, (_, place) => `https://slow.test/${place}`);
+  const outOfSight = { marginTop: 9000 };
   const host = await mount(
-    dead.map((uri) => <pictures.View key={uri} source={{ uri }} onError={lost} style={{ width: 9, height: 9 }} />),
+    slow.map((uri, place) => (
+      <pictures.View
+        key={uri}
+        source={{ uri }}
+        onError={lost}
+        style={[{ width: 9, height: 9 }, place === 6 && outOfSight]}
+      />
+    )),
   );
   await vi.waitFor(() => expect(asked).toHaveBeenCalledTimes(4));
   const after = async (seconds: number) => {
     vi.advanceTimersByTime(seconds * 1000);
     await new Promise((done) => requestIdleCallback(done));
   };
+  const next = (place: number) => vi.waitFor(() => expect(asked).toHaveBeenLastCalledWith(slow[place]));
   await after(60);
   expect(asked).toHaveBeenCalledTimes(4);
-  await after(17);
-  await vi.waitFor(() => expect(asked).toHaveBeenLastCalledWith(dead[4]));
-  await after(77);
-  await vi.waitFor(() => expect(asked).toHaveBeenLastCalledWith(dead[5]));
-  // This one comes. What has made room for it lets the next go first, and then asks none for room, or both would take
-  // turns for ever.
+  await after(16);
+  await next(4);
+  await after(76);
+  await next(5);
   host.querySelectorAll('img')[5]?.dispatchEvent(new Event('load'));
-  await vi.waitFor(() => expect(asked).toHaveBeenLastCalledWith(dead[6]));
-  await after(77);
-  expect([asked.mock.calls.length, lost.mock.calls.length]).toEqual([7, 0]);
+  // The line may only be slow: what the viewer sees isn't left to the end for being late once.
+  await next(4);
+  await after(76);
+  await next(6);
+  // What has made room asks none for it, or both would take turns for ever.
+  await after(76);
+  expect([asked.mock.calls.length, lost.mock.calls.length]).toEqual([8, 0]);
   await after(30 * 60);
-  await vi.waitFor(() => expect(asked.mock.calls.slice(7)).toEqual([[dead[4]]]));
+  await next(4);
 });

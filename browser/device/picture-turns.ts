@@ -26,8 +26,8 @@ interface Turn {
   group: number;
   /** Until the browser tells otherwise. */
   inSight: boolean;
-  /** It has made room for others, and comes after all of them. */
-  madeRoom: boolean;
+  /** How often it was late and made room for others. */
+  madeRoom: number;
 }
 
 interface Load {
@@ -58,8 +58,10 @@ const sight = new IntersectionObserver((changes) => {
 function goesBefore(a: HTMLImageElement, b: HTMLImageElement): boolean {
   const [one, other] = [waiting.get(a), waiting.get(b)];
   if (!one || !other) return one !== undefined;
-  if (one.madeRoom !== other.madeRoom) return other.madeRoom;
+  // The first time its line may only have been slow.
+  if (one.madeRoom > 1 !== other.madeRoom > 1) return other.madeRoom > 1;
   if (one.inSight !== other.inSight) return one.inSight;
+  if (one.madeRoom !== other.madeRoom) return one.madeRoom < other.madeRoom;
   if (!one.inSight && one.group !== other.group) return one.group > other.group;
   return (a.compareDocumentPosition(b) & Node.DOCUMENT_POSITION_FOLLOWING) !== 0;
 }
@@ -124,7 +126,7 @@ function leave(image: HTMLImageElement): void {
 function makeRoom(image: HTMLImageElement, { turn }: Load): void {
   free(image);
   image.removeAttribute('src');
-  waiting.set(image, { ...turn, madeRoom: true });
+  waiting.set(image, { ...turn, madeRoom: turn.madeRoom + 1 });
   sight.observe(image);
 }
 
@@ -137,7 +139,7 @@ function loadNext(): boolean {
     if (beside.length < FROM_ONE_HOST) return true;
     // A browser loads an address once, also for several pictures.
     const leavesRoom = ([, load]: [unknown, Load]) => load.isLate && load.turn.address !== turn.address;
-    return beside.every(leavesRoom) && (beside.length === FROM_ONE_HOST || !turn.madeRoom);
+    return beside.every(leavesRoom) && (beside.length === FROM_ONE_HOST || turn.madeRoom === 0);
   };
   let next: HTMLImageElement | null = null;
   for (const [image, turn] of waiting) if ((!next || goesBefore(image, next)) && isFree(turn)) next = image;
@@ -176,7 +178,7 @@ export function showInTurn(image: HTMLImageElement, address: string): () => void
   else {
     // Another one would stand there until its own has come: the crest of one team beside the name of the next.
     image.style.visibility = 'hidden';
-    waiting.set(image, { address, host: hostOf(address), group: currentGroup(), inSight: true, madeRoom: false });
+    waiting.set(image, { address, host: hostOf(address), group: currentGroup(), inSight: true, madeRoom: 0 });
     sight.observe(image);
     betweenPresses(loadNext);
   }
