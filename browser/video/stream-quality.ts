@@ -19,8 +19,8 @@ const TRIES = { piece: 3, list: 1 };
  * pauses grow apart.
  */
 const PIECE_RETRIES = { maxNumRetry: 8, retryDelayMs: 1000, maxRetryDelayMs: 1000 };
-/** So long a quality that failed is left alone. The time doubles, up to the longest, until a piece of it comes. */
-const PENALTY_MS = { first: 30_000, longest: 5 * 60_000 };
+/** So long a quality that failed is left alone. The time grows threefold, up to the longest, until a piece of it comes. */
+const PENALTY_MS = { first: 15_000, longest: 5 * 60_000 };
 /**
  * The library gives up a piece that would come too late. When one of another quality is there so soon after it, over a line
  * that is fast enough for both, the first one's host sends nothing.
@@ -42,7 +42,8 @@ export function failover(): Partial<HlsConfig> {
   /** It ends with the next piece of the picture. A start begins with it: nothing is worth waiting for yet. */
   let search: 'none' | 'going on' | 'in vain' = 'going on';
   let playing: Level | undefined;
-  /** Since the last piece. */
+  /** Of the last piece of the picture, and how often the stream was asked for again since then. */
+  let cameAt = 0;
   let starts = 0;
   const patient = ({ default: policy }: LoadPolicy, tries: number, own?: Partial<RetryConfig>): LoadPolicy => {
     // By itself the library never asks the same again over a connection that broke.
@@ -62,19 +63,21 @@ export function failover(): Partial<HlsConfig> {
     const failed = new Set<Level>();
     const penalties = new Map<Level, number>();
     let givenUp: { level: Level | undefined; at: number } | undefined;
+    /** Of these one piece was given up. A line that stood still for a moment looks the same. */
+    const suspects = new Set<Level>();
 
     // By itself the library would come back to none of them but the lowest.
     const leaveAlone = (level: Level) => {
-      const ms = Math.min((penalties.get(level) ?? PENALTY_MS.first / 2) * 2, PENALTY_MS.longest);
+      const ms = Math.min((penalties.get(level) ?? PENALTY_MS.first / 3) * 3, PENALTY_MS.longest);
       penalties.set(level, ms);
       level.fragmentError = 0;
       level.loadError = 1;
       level.loadErrorTime = performance.now() + ms - PENALTY_MS.first;
     };
 
-    // The library forgets what failed only for the host that it asked last.
+    // What another host has listed is old by now: it is asked for a new playlist, and for a piece only when that has come.
     hls.on(Events.LEVELS_UPDATED, (_, { levels }) => {
-      if (search === 'in vain') for (const level of levels) level.loadError = 0;
+      if (search === 'in vain') for (const { details } of levels) if (details) details.advancedDateTime = 1;
     });
     hls.on(Events.FRAG_LOAD_EMERGENCY_ABORTED, (_, { frag }) => {
       givenUp = { level: hls.levels[frag.level], at: performance.now() };
@@ -83,14 +86,15 @@ export function failover(): Partial<HlsConfig> {
       const level = hls.levels[frag.level];
       if (frag.type !== 'main' || !level) return;
       playing = level;
+      cameAt = performance.now();
       starts = 0;
       search = 'none';
       hls.config.errorPenaltyExpireMs = PENALTY_MS.first;
       const { level: late, at = 0 } = givenUp ?? {};
-      if (late && performance.now() - at < SOON_MS && hls.bandwidthEstimate > late.bitrate) failed.add(late);
+      if (late && performance.now() - at < SOON_MS && hls.bandwidthEstimate > late.bitrate)
+        (suspects.has(late) ? failed : suspects).add(late);
       givenUp = undefined;
-      failed.delete(level);
-      penalties.delete(level);
+      for (const known of [failed, suspects, penalties]) known.delete(level);
       failed.forEach(leaveAlone);
       failed.clear();
     });
@@ -131,19 +135,35 @@ export function failover(): Partial<HlsConfig> {
     contentSteeringController:
       Hosts &&
       class extends Hosts {
+        readonly #hls: Hls;
+
         constructor(hls: Hls) {
           super(hls);
+          this.#hls = hls;
           watch(hls);
         }
 
-        /** A stream that broke off asks the host that it had, then each other one, twice: in two qualities. */
+        /**
+         * A stream that broke off asks the host that it had, then each other one, but none that was dead before. While its
+         * picture stands, every other round is for the next lower quality: the one that plays may be all that still fails.
+         */
         override startLoad(): void {
           if (playing) {
-            const hosts = [...new Set([playing.pathwayId, ...this.pathways()])];
-            const passed = hosts.splice(0, Math.floor(starts / 2) % hosts.length);
+            const { penalizedPathways } = this as unknown as { penalizedPathways: Record<string, number> };
+            const hosts = [...new Set([playing.pathwayId, ...(this.pathwayPriority ?? this.pathways())])];
+            for (const host of hosts) {
+              const failedAt = penalizedPathways[host] ?? 0;
+              if (host === playing.pathwayId || failedAt > cameAt) delete penalizedPathways[host];
+            }
+            const round = Math.floor(starts / hosts.length);
+            const passed = hosts.splice(0, starts % hosts.length);
             starts += 1;
-            Object.assign(this, { penalizedPathways: {} });
             this.pathwayPriority = [...hosts, ...passed];
+            const { autoLevelEnabled, currentLevel, media, minAutoLevel } = this.#hls;
+            const stands = media && media.readyState < HTMLMediaElement.HAVE_FUTURE_DATA;
+            const wanted = stands && round % 2 === 1 ? currentLevel - 1 : currentLevel;
+            // By itself the library would also ask for the playlist of the quality that it tried last.
+            if (autoLevelEnabled) this.#hls.nextLoadLevel = Math.max(wanted, minAutoLevel);
           }
           super.startLoad();
         }
@@ -164,18 +184,10 @@ function chosenLevel(pick: EngineTrackPick | undefined, levels: readonly { heigh
   return pick?.type === 'resolution' ? levels.findIndex(({ height }) => height === Number(pick.value)) : AUTOMATIC;
 }
 
-/** By itself the library gives up the quality that the viewer has chosen when something fails. */
-export function keepChoice(hls: Hls, pick: EngineTrackPick | undefined): void {
+/** After a search the stream goes on in the quality that plays, or that the viewer has chosen. */
+export function keepQuality(hls: Hls, pick: EngineTrackPick | undefined): void {
+  hls.nextAutoLevel = hls.currentLevel;
   hls.loadLevel = chosenLevel(pick, hls.levels);
-}
-
-/**
- * A stream that broke off goes on in the quality that plays. While its picture stands, every other try is for the next lower
- * one: the first may be all that still fails.
- */
-export function takeTurns(hls: Hls, stands: boolean): void {
-  const { currentLevel, loadLevel } = hls;
-  hls.nextAutoLevel = stands && loadLevel === currentLevel ? currentLevel - 1 : currentLevel;
 }
 
 /**

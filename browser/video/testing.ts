@@ -1,7 +1,8 @@
 /*
  * Streams for tests, served inside the page: `host({ 'film.m3u8': () => text })` answers what the stream library asks
  * of `https://play.test/film.m3u8`. The names are regular expressions, of which the last fitting one counts; a number is
- * the status of a refusal, 0 a line that is down, and `NEVER` a host that is silent. `line.pieceMs` makes one that is slow, `line.bps` one that is narrow.
+ * the status of a refusal, 0 a line that is down, and `NEVER` a host that is silent. `line.pieceMs` makes one that is
+ * slow, `line.bps` one that is narrow.
  */
 import { afterEach, vi } from 'vitest';
 
