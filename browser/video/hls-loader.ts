@@ -13,6 +13,7 @@ import { loginHeaders, realAddress, servedAddress, withLoginOf } from '../device
 import { isStored, storedFile } from '../device/file-store';
 import { sendableHeaders } from '../device/http';
 import { noteFetch } from './fetch-record';
+import { SpeedWatch, startSpeed } from './line-speed';
 import { takePlaylist } from './shared-playlist';
 
 const EMPTY_CAPTIONS = 'WEBVTT\n\n';
@@ -204,7 +205,8 @@ export function streamConfig(
     maxBufferLength: seconds(buffer.maxBufferMs, 30),
     maxMaxBufferLength: seconds(buffer.maxBufferMs, 60),
     backBufferLength: seconds(buffer.backBufferDurationMs, 0),
-    abrEwmaDefaultEstimate: buffer.initialBitrate,
+    abrController: SpeedWatch,
+    abrEwmaDefaultEstimate: buffer.initialBitrate ?? startSpeed(),
     testBandwidth: false,
     startFragPrefetch: true,
     // Captions are drawn by the page's own layer.

@@ -5,6 +5,7 @@
  * slow, `line.bps` one that is narrow.
  */
 import { afterEach, vi } from 'vitest';
+import { line as shown } from './line-speed';
 
 export const HOST = 'https://play.test/';
 export const PIECE_S = 3.84;
@@ -26,6 +27,7 @@ afterEach(() => {
   asked.length = 0;
   line.pieceMs = 0;
   line.bps = 0;
+  shown.ms = 0;
 });
 
 /** Pauses are so many times shorter. */
