@@ -96,6 +96,7 @@ export function SightViewPage({ camera, onClose, onErased }: SightViewPageProps)
             onZoom={cycleZoom}
             onDelete={() => askDiscardSight(camera, onErased)}
             onClose={onClose}
+            seated={seated}
             onSeated={() => setSeated(true)}
           />
         </>

@@ -30,7 +30,8 @@ interface ViewPanelProps {
   onZoom: () => void;
   onDelete: () => void;
   onClose: () => void;
-  /** Focus has arrived. */
+  /** Focus has arrived: from now on it goes where the viewer leads it. */
+  seated: boolean;
   onSeated: () => void;
 }
 
@@ -113,10 +114,10 @@ function NameRow({ camera: { room, settings }, draft, onNaming, onPick }: ViewPa
   );
 }
 
-function ActionRow({ camera: { id, settings }, zoom, onZoom, onDelete, onClose, onSeated }: ViewPanelProps) {
+function ActionRow({ camera: { id, settings }, zoom, onZoom, onDelete, onClose, seated, onSeated }: ViewPanelProps) {
   const t = useTexts();
   const styles = usePaletteStyles(makeStyles);
-  const settled = useBlockFocusSettled();
+  const claims = useBlockFocusSettled(!seated);
   const { sleep, audio, record } = settings;
   const zoomed = zoom !== 1;
   return (
@@ -127,7 +128,7 @@ function ActionRow({ camera: { id, settings }, zoom, onZoom, onDelete, onClose, 
         on={sleep}
         onPress={() => updateSightPrefs(id, { sleep: !sleep })}
         onFocus={onSeated}
-        hasTVPreferredFocus={settled && !zoomed}
+        hasTVPreferredFocus={claims && !zoomed}
       />
       {!sleep && (
         <ChromeAction
@@ -137,7 +138,7 @@ function ActionRow({ camera: { id, settings }, zoom, onZoom, onDelete, onClose, 
           on={zoomed}
           onPress={onZoom}
           onFocus={onSeated}
-          hasTVPreferredFocus={settled && zoomed}
+          hasTVPreferredFocus={claims && zoomed}
         />
       )}
       <ChromeAction

@@ -91,6 +91,27 @@ test('one camera is heard and measured; its controls go by themselves, and back 
   expect(says('Sleeping')).toBe(true);
 });
 
+test('the remote stays on "Zoom" round to the whole picture, and on the button that wakes a zoomed camera', async () => {
+  const zoomTo = async (scale: string) => {
+    await press('Enter');
+    await vi.waitUntil(() => says(scale) && says('Arrows move the picture'));
+    await press('Enter');
+    await reaches('Zoom');
+  };
+  await press('Enter');
+  await reaches('Sleep mode');
+  await press('ArrowRight');
+  for (const scale of ['1.5×', '2×', '3×']) await zoomTo(scale);
+  await press('Enter');
+  expect([says('3×'), focused()]).toEqual([false, 'Zoom']);
+
+  await zoomTo('1.5×');
+  await press('ArrowLeft', 'Enter');
+  expect(focused()).toBe('Wake camera');
+  await press('Enter');
+  expect([says('1.5×'), focused()]).toEqual([true, 'Sleep mode']);
+});
+
 test('back from a camera the remote is on its tile again, and on the first one when that camera has gone', async () => {
   await seek('shed', 'ArrowDown');
   await press('Enter');
