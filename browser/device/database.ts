@@ -59,6 +59,11 @@ export class Database {
           database.createObjectStore(TABLE);
         },
         terminated: forget,
+        // Somebody deletes it: kept open, it would go with this page, and so would all that is written until then.
+        blocking: (_, __, { target }) => {
+          (target as IDBDatabase).close();
+          forget();
+        },
       });
       // The caller hears of the failure; the next call tries again.
       this.#opened.catch(forget);

@@ -20,17 +20,14 @@ export function valueStore(database: Database): KeyStore {
 
 /** Stores values that only this browser can read: the key that encrypts them can't be taken out of it. */
 export function secretStore(database: Database): ListedStore {
-  let sealing: Promise<CryptoKey> | null = null;
   let last: Promise<unknown> = Promise.resolve();
 
-  function sealingKey(): Promise<CryptoKey> {
-    sealing ??= crypto.subtle
-      .generateKey({ name: 'AES-GCM', length: 256 }, false, ['encrypt', 'decrypt'])
-      .then((made) => database.getOrKeep(KEY_SLOT, made));
-    sealing.catch(() => {
-      sealing = null;
-    });
-    return sealing;
+  /** Read anew each time: whoever clears the browser's data under an open page throws the key away too. */
+  async function sealingKey(): Promise<CryptoKey> {
+    const kept = (await database.get(KEY_SLOT)) as CryptoKey | undefined;
+    if (kept) return kept;
+    const made = await crypto.subtle.generateKey({ name: 'AES-GCM', length: 256 }, false, ['encrypt', 'decrypt']);
+    return database.getOrKeep(KEY_SLOT, made);
   }
 
   /** Encrypting takes its time, so each operation waits for the one before it. */

@@ -19,7 +19,10 @@ function deck(playing: boolean) {
       now += 350;
     }
   };
-  return { sweep, stages, done };
+  const putClockBack = () => {
+    now -= 3_600_000;
+  };
+  return { sweep, stages, putClockBack, done };
 }
 
 test('the picture follows now and then, and plays on from the end if it played before', () => {
@@ -27,6 +30,14 @@ test('the picture follows now and then, and plays on from the end if it played b
   stages(630, 660, 690, 720);
   sweep.release(720);
   expect(done).toEqual(['hold', 'pause', 'glance 630', 'glance 720', 'free', 'land 720', 'play']);
+});
+
+test('the picture still follows after the clock was put back', () => {
+  const { stages, putClockBack, done } = deck(false);
+  stages(630);
+  putClockBack();
+  stages(660, 690);
+  expect(done).toEqual(['glance 630', 'glance 660']);
 });
 
 test('a paused playback stays paused; a new mount follows at once; closing lands nowhere', () => {

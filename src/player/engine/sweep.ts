@@ -1,5 +1,5 @@
 import { useEffect, useRef, useState } from 'react';
-import { useLatest } from '@/foundation';
+import { isRecent, useLatest } from '@/foundation';
 import { type HoldDirection, useHoldJump } from '@/kit/controls/hold-to-jump';
 import type { PlayMoment } from './playback.types';
 import type { ProjectorState } from './projector.types';
@@ -61,7 +61,7 @@ export class GlanceSweep {
       }
     }
     const now = deck.now();
-    if (now - this.#lastAt < GLANCE_GAP_MS) return;
+    if (isRecent(this.#lastAt, GLANCE_GAP_MS, now)) return;
     this.#lastAt = now;
     deck.glance(sec);
   }

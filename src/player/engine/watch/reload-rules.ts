@@ -1,3 +1,5 @@
+import { isRecent } from '@/foundation';
+
 export const RELINK_GAP_MS = 60_000;
 export const IDLE_RELOAD_MS = 30 * 60_000;
 /** A recording that ends earlier than this before its duration was cut off. */
@@ -18,7 +20,7 @@ export interface Absence {
 
 /** A link that dies again within a minute is not worth another one. */
 export function relinkStep(lastRelinkAt: number | null, now: number): 'relink' | 'fault' {
-  return lastRelinkAt === null || now - lastRelinkAt >= RELINK_GAP_MS ? 'relink' : 'fault';
+  return lastRelinkAt !== null && isRecent(lastRelinkAt, RELINK_GAP_MS, now) ? 'fault' : 'relink';
 }
 
 export function vlcStallStep(retrySpent: boolean): 'fault' | 'retry' {

@@ -114,8 +114,9 @@ test('tells failures of the link from those of the engine', () => {
   expect(linkFailure(native({ code: '24003', text: 'ERROR_CODE_DECODING_FAILED' }))).toBe(false);
 });
 
-test('one fresh link a minute', () => {
+test('one fresh link a minute, also after the clock was put back', () => {
   expect([relinkStep(null, 5), relinkStep(5, 60_004), relinkStep(5, 60_005)]).toEqual(['relink', 'fault', 'relink']);
+  expect(relinkStep(3_600_000, 5)).toBe('relink');
 });
 
 test.each([
