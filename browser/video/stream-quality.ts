@@ -45,6 +45,8 @@ export function failover(): Partial<HlsConfig> {
   /** Of the last piece of the picture, and how often the stream was asked for again since then. */
   let cameAt = 0;
   let starts = 0;
+  /** So many of them while the picture stood. */
+  let dry = 0;
   /** They take turns then. */
   let hosts: string[] = [];
   const patient = ({ default: policy }: LoadPolicy, tries: number, own?: Partial<RetryConfig>): LoadPolicy => {
@@ -72,7 +74,6 @@ export function failover(): Partial<HlsConfig> {
     const leaveAlone = (level: Level) => {
       const ms = Math.min((penalties.get(level) ?? PENALTY_MS.first / 3) * 3, PENALTY_MS.longest);
       penalties.set(level, ms);
-      level.fragmentError = 0;
       level.loadError = 1;
       level.loadErrorTime = performance.now() + ms - PENALTY_MS.first;
     };
@@ -90,6 +91,7 @@ export function failover(): Partial<HlsConfig> {
       playing = level;
       cameAt = performance.now();
       starts = 0;
+      dry = 0;
       search = 'none';
       hls.config.errorPenaltyExpireMs = PENALTY_MS.first;
       const { level: late, at = 0 } = givenUp ?? {};
@@ -97,6 +99,8 @@ export function failover(): Partial<HlsConfig> {
         (suspects.has(late) ? failed : suspects).add(late);
       givenUp = undefined;
       for (const known of [failed, suspects, penalties]) known.delete(level);
+      // A lost piece of the sound counts against the quality of that moment, and by itself the library never forgets it.
+      for (const each of hls.levels) each.fragmentError = 0;
       failed.forEach(leaveAlone);
       failed.clear();
     });
@@ -149,8 +153,8 @@ export function failover(): Partial<HlsConfig> {
         }
 
         /**
-         * A stream that broke off asks the host that it had, then each other one, but none that was dead before. While its
-         * picture stands, every other round is for the next lower quality: the one that plays may be all that still fails.
+         * A stream that broke off asks the host that it had, then each other one, but none that was dead before. Once its
+         * picture stands, every other round is for another quality, beginning with the lowest: it may be all that comes.
          */
         override startLoad(): void {
           if (playing) {
@@ -160,13 +164,14 @@ export function failover(): Partial<HlsConfig> {
               const failedAt = penalizedPathways[host] ?? 0;
               if (host === playing.pathwayId || failedAt > cameAt) delete penalizedPathways[host];
             }
-            const round = Math.floor(starts / hosts.length);
             const turn = starts % hosts.length;
             starts += 1;
             this.pathwayPriority = [...hosts.slice(turn), ...hosts.slice(0, turn)];
             const { autoLevelEnabled, currentLevel, media, minAutoLevel } = this.#hls;
             const stands = media && media.readyState < HTMLMediaElement.HAVE_FUTURE_DATA;
-            const wanted = stands && round % 2 === 1 ? currentLevel - 1 : currentLevel;
+            const round = stands ? Math.floor(dry++ / hosts.length) : 0;
+            const lower = Math.max(currentLevel - minAutoLevel, 1);
+            const wanted = round % 2 === 1 ? minAutoLevel + (((round - 1) / 2) % lower) : currentLevel;
             // By itself the library would also ask for the playlist of the quality that it tried last.
             if (autoLevelEnabled) this.#hls.nextLoadLevel = Math.max(wanted, minAutoLevel);
           }
