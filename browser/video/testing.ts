@@ -27,7 +27,7 @@ afterEach(() => {
   asked.length = 0;
   line.pieceMs = 0;
   line.bps = 0;
-  shown.ms = 0;
+  Object.assign(shown, { bits: 0, ms: 0, pieces: new Set() });
 });
 
 /** Pauses are so many times shorter. */

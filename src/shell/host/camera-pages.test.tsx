@@ -2,7 +2,7 @@
 import { drawn, focused, hold, mount, pause, press, seek } from '@browser/react-native/testing';
 import { useEffect } from 'react';
 import { beforeEach, expect, test, vi } from 'vitest';
-import { discardSight, sightStill } from '@/cameras/ledger';
+import { discardSight, sightStill, updateSightPrefs } from '@/cameras/ledger';
 import { replaceSightLedger } from '@/cameras/ledger.rig';
 import { type HttpRequest, installDevice, type NativeVideoProps } from '@/device';
 import { fakeDevice, fakeReply } from '@/device/fake-device';
@@ -110,6 +110,20 @@ test('the remote stays on "Zoom" round to the whole picture, and on the button t
   expect(focused()).toBe('Wake camera');
   await press('Enter');
   expect([says('1.5×'), focused()]).toEqual([true, 'Sleep mode']);
+});
+
+test('the remote is on the button that wakes a camera when another device took "Zoom" away beneath it', async () => {
+  await press('Enter');
+  await reaches('Sleep mode');
+  await press('ArrowRight');
+  await reaches('Zoom');
+  updateSightPrefs('porch', { sleep: true });
+  await reaches('Wake camera');
+  await press('ArrowRight');
+  await reaches('Audio');
+  updateSightPrefs('porch', { sleep: false });
+  await vi.waitUntil(() => says('Zoom'));
+  expect(focused()).toBe('Audio');
 });
 
 test('back from a camera the remote is on its tile again, and on the first one when that camera has gone', async () => {

@@ -1,0 +1,67 @@
+import Hls, { Events, type FragBufferedData } from 'hls.js';
+import { beforeEach, expect, test } from 'vitest';
+import { line, SpeedWatch, startSpeed } from './line-speed';
+
+const PIECE_MS = 4000;
+const PIECE_BITS = 1_000_000;
+
+class Stream extends SpeedWatch {
+  readonly #name = Math.random();
+  #now = 0;
+  #place = 0;
+
+  constructor() {
+    super(new Hls());
+  }
+
+  /** So many seconds over a line of so many Mbit/s; answers what is believed of it then. */
+  plays(seconds: number, mbps: number, again = false): number {
+    for (let left = seconds * 1000; left > 0; left -= PIECE_MS) {
+      const end = this.#now + PIECE_BITS / (mbps * 1000);
+      const frag = {
+        type: 'main',
+        sn: this.#place,
+        url: again ? 'https://play.test/again' : `https://play.test/${this.#name}/${this.#place++}`,
+        bitrate: 250_000,
+        stats: {
+          loaded: PIECE_BITS / 8,
+          loading: { start: this.#now, first: this.#now, end },
+          parsing: { end },
+        },
+      };
+      this.onFragBuffered(Events.FRAG_BUFFERED, { frag, stats: frag.stats, part: null } as unknown as FragBufferedData);
+      this.#now += PIECE_MS;
+    }
+    return this.bwEstimator.getEstimate() / 1e6;
+  }
+}
+
+beforeEach(() => {
+  Object.assign(line, { bits: 0, ms: 0, pieces: new Set() });
+});
+
+test('a line that is fast again is believed after some seconds, and after more when it has soon been slow again', () => {
+  const stream = new Stream();
+  expect(stream.plays(90, 1)).toBeCloseTo(1);
+  expect(stream.plays(8, 20)).toBeLessThan(2);
+  expect(stream.plays(8, 20)).toBeGreaterThan(15);
+  expect(stream.plays(60, 1)).toBeLessThan(2);
+  expect(stream.plays(36, 20)).toBeLessThan(5);
+  expect(stream.plays(16, 20)).toBeGreaterThan(15);
+});
+
+test('moments, pieces that are loaded again and a line with several streams tell of no faster one', () => {
+  const [first, second] = [new Stream(), new Stream()];
+  first.plays(90, 1);
+  for (let times = 0; times < 5; times++) {
+    first.plays(8, 20);
+    expect(first.plays(4, 1)).toBeLessThan(2);
+  }
+  expect(first.plays(40, 20, true)).toBeLessThan(3);
+  expect(startSpeed()).toBeLessThan(1_000_000);
+  second.plays(90, 1);
+  for (let times = 0; times < 10; times++) {
+    expect(first.plays(4, 20)).toBeLessThan(4);
+    expect(second.plays(4, 20)).toBeLessThan(4);
+  }
+});
