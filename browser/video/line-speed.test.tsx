@@ -59,6 +59,7 @@ test('moments, pieces that are loaded again and a line with several streams tell
   }
   expect(first.plays(40, 20, true)).toBeLessThan(3);
   expect(startSpeed()).toBeLessThan(1_000_000);
+  expect(startSpeed()).toBeGreaterThan(300_000);
   second.plays(90, 1);
   for (let times = 0; times < 10; times++) {
     expect(first.plays(4, 20)).toBeLessThan(4);

@@ -38,24 +38,22 @@ export function startSpeed(): number | undefined {
   return line.ms > 0 && isRecent(line.at, KNOWN_MS) ? speedOf(line) * START_SHARE : undefined;
 }
 
-function noteLoaded({ bits, ms }: Loaded): void {
+function noteLoaded({ bits, ms }: Loaded, isAgain: boolean): void {
   const share = 0.5 ** (ms / HALF_MS);
-  line.bits = line.bits * share + bits;
+  // What may come out of a store shows no faster line.
+  const shown = isAgain ? Math.min(bits, (speedOf(line) * ms) / 1000) : bits;
+  line.bits = line.bits * share + shown;
   line.ms = line.ms * share + ms;
   line.at = Date.now();
 }
 
-/** Whether a piece says something of the line. */
-function cameOver({ type, sn, url, byteRangeStartOffset, stats }: FragBufferedData['frag']): boolean {
-  const { start, end } = stats.loading;
-  if (type !== 'main' || sn === 'initSegment' || stats.aborted || isStored(url) || end - start < AT_ONCE_MS)
-    return false;
+function isLoadedAgain({ url, byteRangeStartOffset }: FragBufferedData['frag']): boolean {
   const { pieces } = line;
   const name = `${url} ${byteRangeStartOffset}`;
   const isKnown = pieces.has(name);
   if (pieces.size === MOST_PIECES) pieces.clear();
   pieces.add(name);
-  return !isKnown;
+  return isKnown;
 }
 
 /**
@@ -71,10 +69,13 @@ export class SpeedWatch extends Hls.DefaultConfig.abrController {
 
   protected override onFragBuffered(event: Events.FRAG_BUFFERED, data: FragBufferedData): void {
     super.onFragBuffered(event, data);
-    if (!cameOver(data.frag)) return;
-    const { loaded, loading } = data.frag.stats;
-    const { start, first, end } = loading;
-    noteLoaded({ bits: loaded * 8, ms: end - start });
+    const { type, sn, url, stats } = data.frag;
+    const { start, first, end } = stats.loading;
+    if (type !== 'main' || sn === 'initSegment' || stats.aborted || isStored(url) || end - start < AT_ONCE_MS) return;
+    const bits = stats.loaded * 8;
+    const isAgain = isLoadedAgain(data.frag);
+    noteLoaded({ bits, ms: end - start }, isAgain);
+    if (isAgain) return;
     // Of several streams each seems to have the line for itself.
     const isAlone = newest === this;
     newest = this;
@@ -86,14 +87,15 @@ export class SpeedWatch extends Hls.DefaultConfig.abrController {
     }
     // Like the library it leaves out the usual wait for the first byte.
     const wait = Math.min(first - start, this.bwEstimator.getEstimateTTFB());
-    const piece = { bits: loaded * 8, ms: Math.max(end - start - wait, AT_ONCE_MS) };
+    const piece = { bits, ms: Math.max(end - start - wait, AT_ONCE_MS) };
     if (!isAlone || speedOf(piece) < believed * FASTER) {
       this.#faster = null;
       return;
     }
-    const { since, bits, ms } = this.#faster ?? { since: start, bits: 0, ms: 0 };
-    this.#faster = { since, bits: bits + piece.bits, ms: ms + piece.ms };
-    if (end - since < this.#watchedMs) return;
+    this.#faster ??= { since: start, bits: 0, ms: 0 };
+    this.#faster.bits += piece.bits;
+    this.#faster.ms += piece.ms;
+    if (end - this.#faster.since < this.#watchedMs) return;
     const bps = speedOf(this.#faster);
     this.resetEstimator(bps);
     this.bwEstimator.sample(ANEW_MS, (bps * ANEW_MS) / 8000);
