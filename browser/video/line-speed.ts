@@ -47,9 +47,10 @@ function noteLoaded({ bits, ms }: Loaded, isAgain: boolean): void {
   line.at = Date.now();
 }
 
-function isLoadedAgain({ url, byteRangeStartOffset }: FragBufferedData['frag']): boolean {
+function isLoadedAgain({ url, sn }: FragBufferedData['frag']): boolean {
   const { pieces } = line;
-  const name = `${url} ${byteRangeStartOffset}`;
+  // Many pieces may lie in one file, and a broadcast may give new ones the addresses of old ones.
+  const name = `${url} ${sn}`;
   const isKnown = pieces.has(name);
   if (pieces.size === MOST_PIECES) pieces.clear();
   pieces.add(name);

@@ -74,6 +74,7 @@ export function failover(): Partial<HlsConfig> {
     const leaveAlone = (level: Level) => {
       const ms = Math.min((penalties.get(level) ?? PENALTY_MS.first / 3) * 3, PENALTY_MS.longest);
       penalties.set(level, ms);
+      level.fragmentError = 0;
       level.loadError = 1;
       level.loadErrorTime = performance.now() + ms - PENALTY_MS.first;
     };
