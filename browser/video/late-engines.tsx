@@ -11,11 +11,13 @@ export async function loadEngines(): Promise<void> {
 
 /** The engines if they are there: a film then begins with the first draw. Else its view is drawn anew with them. */
 function useEngines(onError?: (event: NativeErrorEvent) => void) {
-  const [, setThere] = useState(engines !== undefined);
+  const drawn = engines;
+  const [, setThere] = useState(drawn !== undefined);
   const latest = useRef(onError);
   latest.current = onError;
   useEffect(() => {
-    if (engines) return;
+    // What this draw had is what counts: they may have come since.
+    if (drawn) return;
     let shown = true;
     loadEngines().then(
       () => setThere(true),
@@ -27,7 +29,7 @@ function useEngines(onError?: (event: NativeErrorEvent) => void) {
       shown = false;
     };
   }, []);
-  return engines;
+  return drawn;
 }
 
 export function LateNativeVideo(props: NativeVideoProps) {
