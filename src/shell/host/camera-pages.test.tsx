@@ -83,6 +83,7 @@ test('one camera is heard and measured; its controls go by themselves, and back 
   expect(says('Sleep mode')).toBe(false);
   await press('ArrowDown');
   await reaches('Sleep mode');
+  await pause(500);
   await press('Enter');
   await reaches('Wake camera');
   expect(sightStill().cameras[0]?.settings.sleep).toBe(true);
