@@ -1,4 +1,4 @@
-import { memo, type RefObject, useEffect, useMemo, useRef, useState } from 'react';
+import { memo, type RefObject, useCallback, useEffect, useMemo, useRef, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { useDevView } from '@/features/diagnostics/developer-view';
 import type { FindCall } from '@/features/hub/search/find-call';
@@ -19,9 +19,6 @@ const PUT_AWAY_MS = 500;
 /** Neither the rail nor a page can be seen beside it. */
 export const fillsScreen = (route: LoungeRoute | undefined) =>
   route?.name === 'projector' || route?.name === 'multiview';
-
-/** An element of its own: what the badge follows redraws the badge, and not the rail. */
-const drawBadge = (args: FoldHeaderArgs) => <LoungeViewerBadgeSlot {...args} />;
 
 /**
  * The routes as the pages beneath the player know them. It hides the page on which it was opened, which is put away
@@ -55,6 +52,7 @@ interface PagesProps {
   /** Something lies over the pages that asks to be looked at. */
   still: boolean;
   onRailFocus: (key: RailKey) => void;
+  onChangeViewer: () => void;
 }
 
 /** The rail, the sections beside it and the pages above them: everything but the player. */
@@ -70,6 +68,7 @@ export const Pages = memo(function Pages({
   onNested,
   still,
   onRailFocus,
+  onChangeViewer,
 }: PagesProps) {
   const developer = useDevView();
   const rows = useMemo(() => railKeys(developer).map((key) => ({ key, ...SECTIONS[key] })), [developer]);
@@ -78,6 +77,11 @@ export const Pages = memo(function Pages({
   useEffect(() => {
     drawnFor.current = viewer;
   }, [viewer]);
+  // An element of its own: what the badge follows redraws the badge, and not the rail.
+  const drawBadge = useCallback(
+    (args: FoldHeaderArgs) => <LoungeViewerBadgeSlot {...args} onPress={onChangeViewer} />,
+    [onChangeViewer],
+  );
   const railHidden = raillessSection(active) && routes.length === 0;
   useEffect(() => {
     if (railHidden) places.spots.spot('content');

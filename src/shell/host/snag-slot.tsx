@@ -2,13 +2,14 @@ import { Suspense } from 'react';
 import type { SnagPanelProps } from '@/features/diagnostics/reports/snag.types';
 import { Late, latePage } from '../late-page';
 import { LayerBoundary } from '../page-boundary';
+import { LoadingWindow } from './loading-window';
 
 const snagPanel = latePage(() => import('@/features/diagnostics/reports/screens/snag-panel'));
 
-/** Loaded with the first report. The boundary keeps the player on the screen meanwhile, and focus on its key. */
+/** Loaded with the first report. The boundary keeps the player on the screen meanwhile. */
 export const LoungeSnagSlot = (props: SnagPanelProps) => (
   <LayerBoundary onFall={props.onClose}>
-    <Suspense fallback={null}>
+    <Suspense fallback={<LoadingWindow onBack={props.onClose} />}>
       <Late page={snagPanel} {...props} />
     </Suspense>
   </LayerBoundary>

@@ -4,10 +4,9 @@ import { RailViewerBadge } from '@/features/viewers/screens/rail-viewer-badge';
 import { anchorPhotoUrl, LogoPhoto } from '@/kit';
 import { FOLD_RAIL, type FoldHeaderArgs } from '@/lounge';
 import { usePassLogo } from '@/state';
-import { drawViewerFlow } from './viewer-flow-slot';
 
 /** The head of the rail: the brand's mark, and under it who is watching. */
-export function LoungeViewerBadgeSlot(args: FoldHeaderArgs) {
+export function LoungeViewerBadgeSlot(args: FoldHeaderArgs & { onPress: () => void }) {
   const { open } = args;
   const logo = anchorPhotoUrl(usePassLogo(open ? 'large' : 'small'));
   return (
@@ -15,7 +14,7 @@ export function LoungeViewerBadgeSlot(args: FoldHeaderArgs) {
       <View style={styles.mark}>
         <LogoPhoto source={logo ? { uri: logo } : brandLogo} style={open ? FOLD_RAIL.markOpen : FOLD_RAIL.markShut} />
       </View>
-      <RailViewerBadge {...args} drawFlow={drawViewerFlow} />
+      <RailViewerBadge {...args} />
     </>
   );
 }

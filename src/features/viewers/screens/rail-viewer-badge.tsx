@@ -1,67 +1,51 @@
-import { type ReactNode, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { useTexts } from '@/foundation';
 import { Focusable, type Palette, StyledText, useLit, usePaletteStyles } from '@/kit';
 import { FOLD_RAIL, type FoldHeaderArgs } from '@/lounge';
-import { useActiveViewerCard, useSwitchViewer } from '../choice';
+import { useActiveViewerCard } from '../choice';
 import { VIEWER_COPY } from '../copy';
 import { ViewerEmblem } from '../emblem';
-import type { ViewerFlowProps } from './viewer-flow';
 
 interface RailViewerBadgeProps extends FoldHeaderArgs {
-  /** Draws the flow, which loads when it is first opened. */
-  drawFlow: (props: ViewerFlowProps) => ReactNode;
+  /** Lets somebody else watch. */
+  onPress: () => void;
 }
 
-/** Who is watching, at the head of the rail; a press lets somebody else watch. */
-export function RailViewerBadge({ open, onFocus, onBlur, drawFlow }: RailViewerBadgeProps) {
+/** Who is watching, at the head of the rail. */
+export function RailViewerBadge({ open, onFocus, onBlur, onPress }: RailViewerBadgeProps) {
   const t = useTexts();
   const styles = usePaletteStyles(makeStyles);
   const card = useActiveViewerCard();
-  const switchTo = useSwitchViewer();
-  const [choosing, setChoosing] = useState(false);
   const { lit, follow } = useLit(onFocus, onBlur);
-  const close = () => setChoosing(false);
   const change = t(VIEWER_COPY.switchViewer);
   return (
-    <>
-      <Focusable
-        ring="border"
-        {...follow}
-        onPress={() => setChoosing(true)}
-        accessibilityRole="button"
-        accessibilityLabel={change}
-        style={[styles.badge, open && styles.open, open && lit && styles.lit]}
-      >
-        <ViewerEmblem
-          size={FOLD_RAIL.emblem}
-          url={card?.emblemUrl}
-          name={card?.name}
-          viewerNumber={card?.number}
-          fallback="glyph"
-          style={lit && styles.nudged}
-        />
-        {open && (
-          <View style={styles.words}>
-            <StyledText variant="mediaBody" numberOfLines={1} style={styles.name}>
-              {card?.name || t(VIEWER_COPY.nameless)}
-            </StyledText>
-            <StyledText variant="mediaCaption" muted numberOfLines={1}>
-              {change}
-            </StyledText>
-          </View>
-        )}
-      </Focusable>
-      {choosing &&
-        drawFlow({
-          framed: true,
-          onChosen: (viewer) => {
-            switchTo(viewer);
-            close();
-          },
-          onExit: close,
-        })}
-    </>
+    <Focusable
+      ring="border"
+      {...follow}
+      onPress={onPress}
+      accessibilityRole="button"
+      accessibilityLabel={change}
+      style={[styles.badge, open && styles.open, open && lit && styles.lit]}
+    >
+      <ViewerEmblem
+        size={FOLD_RAIL.emblem}
+        url={card?.emblemUrl}
+        name={card?.name}
+        viewerNumber={card?.number}
+        fallback="glyph"
+        style={lit && styles.nudged}
+      />
+      {open && (
+        <View style={styles.words}>
+          <StyledText variant="mediaBody" numberOfLines={1} style={styles.name}>
+            {card?.name || t(VIEWER_COPY.nameless)}
+          </StyledText>
+          <StyledText variant="mediaCaption" muted numberOfLines={1}>
+            {change}
+          </StyledText>
+        </View>
+      )}
+    </Focusable>
   );
 }
 

@@ -1,0 +1,30 @@
+import { useEffect } from 'react';
+import { Modal, StyleSheet, View } from 'react-native';
+import { holdModal, type Palette, Spinner, usePaletteStyles } from '@/kit';
+import { LoungeHold, useLoungeLayer } from '@/lounge';
+
+/**
+ * Answers a press whose window is still on its way, and keeps the remote: the window would else open over whatever the
+ * viewer has gone on to.
+ */
+export function LoadingWindow({ onBack }: { onBack: () => void }) {
+  const styles = usePaletteStyles(makeStyles);
+  useLoungeLayer(true, onBack);
+  useEffect(() => holdModal(), []);
+  return (
+    <Modal visible transparent onRequestClose={onBack}>
+      <View style={styles.middle}>
+        <View style={styles.card}>
+          <Spinner fill={false} />
+        </View>
+        <LoungeHold />
+      </View>
+    </Modal>
+  );
+}
+
+const makeStyles = ({ colors, radius, space }: Palette) =>
+  StyleSheet.create({
+    middle: { flex: 1, alignItems: 'center', justifyContent: 'center' },
+    card: { padding: space.xl, borderRadius: radius.tray, backgroundColor: colors.surface },
+  });
