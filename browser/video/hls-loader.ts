@@ -13,7 +13,7 @@ import { loginHeaders, realAddress, servedAddress, withLoginOf } from '../device
 import { isStored, storedFile } from '../device/file-store';
 import { sendableHeaders } from '../device/http';
 import { noteFetch } from './fetch-record';
-import { SpeedWatch, startSpeed } from './line-speed';
+import { POOR_START, SpeedWatch, startSpeed } from './line-speed';
 import { takePlaylist } from './shared-playlist';
 
 const EMPTY_CAPTIONS = 'WEBVTT\n\n';
@@ -195,6 +195,9 @@ export function streamConfig(
 ): Partial<HlsConfig> {
   const { headers, buffer, startSec } = facts;
   const sent = sendableHeaders(headers);
+  const { initialBitrate } = buffer;
+  const startBps = startSpeed(initialBitrate);
+  const isPoorer = initialBitrate !== undefined && startBps !== initialBitrate;
   return {
     loader: servedLoader(load),
     xhrSetup: (xhr, _, { type }) => {
@@ -206,7 +209,8 @@ export function streamConfig(
     maxMaxBufferLength: seconds(buffer.maxBufferMs, 60),
     backBufferLength: seconds(buffer.backBufferDurationMs, 0),
     abrController: SpeedWatch,
-    abrEwmaDefaultEstimate: buffer.initialBitrate ?? startSpeed(),
+    abrEwmaDefaultEstimate: startBps,
+    ...(isPoorer && POOR_START),
     testBandwidth: false,
     startFragPrefetch: true,
     // Captions are drawn by the page's own layer.

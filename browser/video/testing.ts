@@ -2,7 +2,7 @@
  * Streams for tests, served inside the page: `host({ 'film.m3u8': () => text })` answers what the stream library asks
  * of `https://play.test/film.m3u8`. The names are regular expressions, of which the last fitting one counts; a number is
  * the status of a refusal, 0 a line that is down, and `NEVER` a host that is silent. `line.pieceMs` makes one that is
- * slow, `line.bps` one that is narrow.
+ * slow, `line.bps` one that is narrow; such a host promises its pieces at once, and begins to send them after `line.lateMs`.
  */
 import { afterEach, vi } from 'vitest';
 import { line as shown } from './line-speed';
@@ -20,13 +20,14 @@ type Answer = string | Uint8Array<ArrayBuffer> | number;
 export const asked: { path: string; headers: Record<string, string> }[] = [];
 
 /** How long each piece of a stream is on its way, or how many bits come in a second; 0 for a line that nobody notices. */
-export const line = { pieceMs: 0, bps: 0 };
+export const line = { pieceMs: 0, bps: 0, lateMs: 0 };
 
 afterEach(() => {
   vi.restoreAllMocks();
   asked.length = 0;
   line.pieceMs = 0;
   line.bps = 0;
+  line.lateMs = 0;
   Object.assign(shown, { bits: 0, ms: 0, pieces: new Set() });
 });
 
@@ -58,13 +59,17 @@ export function host(answers: Record<string, (...parts: string[]) => Answer>): v
     if (line.bps > 0 && path.endsWith('.m4s') && !refused) {
       const total = found.length;
       this.send = () => {
-        const begun = Date.now();
+        const begun = Date.now() + line.lateMs;
+        Object.defineProperty(this, 'readyState', { value: 3, configurable: true });
+        this.onreadystatechange?.(new Event('readystatechange'));
         const timer = setInterval(() => {
           const loaded = ((Date.now() - begun) * line.bps) / 8000;
+          if (loaded <= 0) return;
           if (loaded < total)
             this.onprogress?.(new ProgressEvent('progress', { lengthComputable: true, loaded, total }));
           else {
             clearInterval(timer);
+            Reflect.deleteProperty(this, 'readyState');
             XMLHttpRequest.prototype.send.call(this);
           }
         }, 50);
