@@ -28,7 +28,7 @@ afterEach(() => {
   line.pieceMs = 0;
   line.bps = 0;
   line.lateMs = 0;
-  Object.assign(shown, { bits: 0, ms: 0, pieces: new Set() });
+  Object.assign(shown, { bits: 0, ms: 0, pieces: new Set(), slowBps: 0 });
 });
 
 /** Pauses are so many times shorter. */

@@ -75,6 +75,7 @@ beforeEach(() => {
   Object.assign(SECTIONS, { hub: { ...hub, page } });
 });
 afterEach(() => {
+  files.notice.come();
   vi.restoreAllMocks();
   Object.assign(SECTIONS, { hub });
 });
@@ -90,9 +91,12 @@ async function open(notices: object[]) {
   await reaches(hub.label);
 }
 
-test('a notice whose file is on its way comes over nobody who has begun to type', async () => {
+test('a notice whose file is on its way comes before the trailers, and over nobody who has begun to type', async () => {
+  vi.spyOn(glimpseTips, 'introDue').mockReturnValue(true);
   await open([{ id: 1, title: 'Notice' }]);
   await vi.waitUntil(() => files.notice.asked);
+  await pause(3000);
+  expect(focused()).toBe(hub.label);
   await press('ArrowRight');
   await reaches('Home page');
   await press('Enter');
