@@ -11,8 +11,10 @@ const HALF_MS = 4000;
 const KNOWN_MS = { any: 60_000, slow: 60 * 60_000 };
 /** A first piece then takes at most this share of the time that it plays. */
 const START_SHARE = 1 / 3;
-/** What a line shows varies. One that is so many times slower than a stream's owner believes is slow beyond doubt. */
+/** What a line shows varies. Only what differs so many times tells that it is slow, or fast again. */
 const FAR = 2;
+/** A film may end with a piece of a moment, which takes longer than that on any line. */
+const LEAST_MS = 1000;
 
 /** So many times faster than believed each piece has to come. */
 const FASTER = 2;
@@ -48,8 +50,8 @@ export const line = {
   pieces: new Set<string>(),
   /**
    * The speed of a piece that was given up or took longer than it plays, until one comes far faster, and when the line was
-   * last that slow. Others tell of no slow line: small ones from afar end before they are fast, and several streams share
-   * it.
+   * last that slow. Other pieces tell of no slow line: small ones from afar end before they are fast, and several streams
+   * share it.
    */
   slowBps: 0,
   slowAt: 0,
@@ -78,7 +80,8 @@ function noteLoaded({ bits, ms }: Loaded, isAgain = false): void {
   line.bits = line.bits * share + (bps * counted) / 1000;
   line.ms = line.ms * share + counted;
   line.at = Date.now();
-  if (isAgain || bps <= line.slowBps * FAR) line.slowAt = line.at;
+  if (isAgain) return;
+  if (bps <= line.slowBps * FAR) line.slowAt = line.at;
   else line.slowBps = 0;
 }
 
@@ -120,7 +123,7 @@ export class SpeedWatch extends Hls.DefaultConfig.abrController {
 
   protected override onFragBuffered(event: Events.FRAG_BUFFERED, data: FragBufferedData): void {
     super.onFragBuffered(event, data);
-    const { type, sn, url, stats } = data.frag;
+    const { type, sn, url, stats, duration } = data.frag;
     const { start, first, end } = stats.loading;
     if (type !== 'main' || sn === 'initSegment') return;
     this.#pieces += 1;
@@ -131,7 +134,7 @@ export class SpeedWatch extends Hls.DefaultConfig.abrController {
     const piece = { bits: stats.loaded * 8, ms: Math.max(end - start - wait, AT_ONCE_MS) };
     const isAgain = isLoadedAgain(data.frag);
     noteLoaded(piece, isAgain);
-    if (piece.ms > data.frag.duration * 1000) noteSlow(piece);
+    if (piece.ms > Math.max(duration * 1000, LEAST_MS)) noteSlow(piece);
     if (isAgain) return;
     // Of several streams each seems to have the line for itself.
     const isAlone = newest === this;

@@ -130,7 +130,7 @@ export function failover(): Partial<HlsConfig> {
         const next = hls.levels[errorAction.nextAutoLevel ?? AUTOMATIC];
         if (next) next.loadError = 0;
         // Nor would it begin at its place again in a quality whose playlist it has.
-        if (next && !playing) next.details = undefined;
+        if (next && isPicture && !playing) next.details = undefined;
       } else if (frag || search !== 'none') {
         // By itself the library would leave out a piece of a broadcast now.
         search = 'in vain';
