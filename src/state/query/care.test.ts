@@ -29,6 +29,7 @@ function fakeDevice(offline = false) {
   const bell = makeBell();
   const keys = makeBell();
   const states = new Set<(state: string) => void>();
+  let currentState = 'active';
   return {
     isOffline: () => offline,
     admit: bell.listen,
@@ -39,13 +40,16 @@ function fakeDevice(offline = false) {
       bell.ring();
     },
     appState: {
-      currentState: 'active',
+      get currentState() {
+        return currentState;
+      },
       addEventListener: (_: 'change', listener: (state: string) => void) => {
         states.add(listener);
         return { remove: () => void states.delete(listener) };
       },
     },
     turn: (state: string) => {
+      currentState = state;
       // Who begins to listen only now hears of the next one.
       for (const listener of [...states]) listener(state);
     },
@@ -239,6 +243,8 @@ test('what cannot be refreshed at the return, for want of a line or of a new sig
   const notices = qk.list('bulletins', { viewer: 1 });
   client.setQueryData(notices, []);
   const device = fakeDevice();
+  // Off again before the application has started.
+  device.turn('background');
   let renews = false;
   const nothing = async () => {};
   const hooks = {
@@ -252,7 +258,6 @@ test('what cannot be refreshed at the return, for want of a line or of a new sig
     refreshLexicon: nothing,
   };
   const detach = attachForegroundCheck(client, hooks);
-  device.turn('background');
   await tick(60_000);
   device.plug(false);
   device.turn('active');
