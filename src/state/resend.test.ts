@@ -87,6 +87,18 @@ test('a line that comes and goes brings no try before its time, and one that is 
   expect(tries).toHaveLength(4);
 });
 
+test('what failed for want of a line comes with it, and then ever more seldom, however often the line comes and goes', async () => {
+  const { resend, tries, plug } = start();
+  plug(false);
+  resend.later();
+  await vi.advanceTimersByTimeAsync(3000);
+  for (let second = 0; second < 60; second += 1) {
+    plug(second % 2 === 0);
+    await vi.advanceTimersByTimeAsync(1000);
+  }
+  expect(tries).toEqual([3, 13, 33]);
+});
+
 test('changes in a row go together, and at once when the application is left', async () => {
   const { resend, facts, tries, turn } = start();
   facts.works = true;

@@ -15,14 +15,16 @@ export interface ResendLine {
 
 /**
  * The one rule for what is tried again by itself. After a failure comes a pause, twice as long each time, then the next
- * try as soon as there is a line and the application is in front. Pauses begin anew when the viewer does something that
- * asks for it (`now`), and when the application comes to the front.
+ * try as soon as there is a line and the application is in front. A first failure for want of a line, as there is none for
+ * some seconds after standby, waits for the line alone. Pauses begin anew when the viewer does something that asks for it
+ * (`now`), and when the application comes to the front.
  */
 export class Resend {
   readonly #attempt: () => Promise<boolean>;
   readonly #line: ResendLine;
   readonly #timers: typeof wallTimers;
-  #tries = 0;
+  /** The last pause after a failure, in milliseconds; null as long as nothing has failed. */
+  #rest: number | null = null;
   #pause: unknown = null;
   #waits = false;
   #running = false;
@@ -41,7 +43,7 @@ export class Resend {
    * meanwhile doesn't take them along. What is asked for during a try is tried after it.
    */
   now(quietMs = 0): void {
-    this.#tries = 0;
+    this.#rest = null;
     this.#waits = true;
     this.#again = this.#running;
     this.#wait(quietMs);
@@ -51,14 +53,14 @@ export class Resend {
   later(fault?: unknown): void {
     if (this.#running) return;
     this.#waits = true;
-    const pause = Math.min(FIRST_PAUSE_MS * 2 ** this.#tries, LONGEST_PAUSE_MS);
-    this.#tries += 1;
-    this.#wait(Math.max(spreadOut(pause), restAfter(fault)));
+    if (this.#rest === null && this.#line.isOffline()) this.#rest = 0;
+    else this.#rest = Math.min(2 * (this.#rest ?? 0) || FIRST_PAUSE_MS, LONGEST_PAUSE_MS);
+    this.#wait(Math.max(spreadOut(this.#rest), restAfter(fault)));
   }
 
   /** Nothing waits any more. */
   stop(): void {
-    this.#tries = 0;
+    this.#rest = null;
     this.#waits = false;
     this.#again = false;
     this.#endPause();
@@ -85,7 +87,7 @@ export class Resend {
   #listen(): () => void {
     const { admit, appState } = this.#line;
     const turn = (state: string) => {
-      const fresh = this.#tries === 0 && this.#pause !== null;
+      const fresh = this.#rest === null && this.#pause !== null;
       if (state === 'active' || fresh) this.now();
     };
     const leave = [admit(() => this.#look()), watchAppState(appState, turn)];
@@ -98,7 +100,7 @@ export class Resend {
     if (!this.#waits) return;
     this.#leave ??= this.#listen();
     const { isOffline, appState } = this.#line;
-    const away = this.#tries > 0 && (appState.currentState ?? 'active') !== 'active';
+    const away = this.#rest !== null && (appState.currentState ?? 'active') !== 'active';
     if (this.#pause === null && !this.#running && !away && !isOffline()) void this.#run();
   }
 

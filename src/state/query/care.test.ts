@@ -98,7 +98,17 @@ test('a watched query that failed comes again at its own pace, and what is shown
   expect([broken.asked(), broken.shown]).toEqual([9, ['pending', 'error', 'success']]);
   await tick(600_000);
   expect([broken, gone, idle].map(({ asked }) => asked())).toEqual([9, 2, 0]);
-  for (const { leave } of [broken, idle]) leave();
+
+  // After standby there is no line for some seconds, and a viewer who opens something.
+  device.plug(false);
+  works = false;
+  const early = watch('early');
+  await tick(4000);
+  works = true;
+  device.plug(true);
+  await tick();
+  expect(early.shown).toEqual(['pending', 'error', 'success']);
+  for (const { leave } of [broken, idle, early]) leave();
   detach();
 });
 
