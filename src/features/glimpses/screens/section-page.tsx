@@ -119,7 +119,7 @@ export default function GlimpsesLoungePage({ active, onWatch, onDetails, onShown
     },
     [moveTo, retire],
   );
-  const end = useGlimpseEnd(roll, at, advance);
+  const { end, unread } = useGlimpseEnd(roll, at, advance);
 
   const step = (delta: 1 | -1) => {
     const now = latest.current;
@@ -224,6 +224,7 @@ export default function GlimpsesLoungePage({ active, onWatch, onDetails, onShown
           <Info glimpse={shown} roll={roll} slide={slide} height={height} cue={cue.visible} />
           <GlimpseControlRow
             glimpse={shown}
+            unread={unread}
             claim={active}
             filterCount={glimpseFilterCount(filters)}
             entryRef={useLoungeEntry()}

@@ -17,6 +17,8 @@ interface GlimpseLeafProps {
   height: number;
   /** It is the page on the screen. */
   current: boolean;
+  /** It has just come by itself, and takes no press yet. */
+  unread: boolean;
   /** It was, and glides out. */
   leaving: boolean;
   /** The feed is on the screen. */
@@ -33,7 +35,8 @@ interface GlimpseLeafProps {
 
 /** One trailer on its page. */
 export const GlimpseLeaf = memo(function GlimpseLeaf(props: GlimpseLeafProps) {
-  const { glimpse, width, height, current, leaving, live, warm, cue, onSettled, onEnded, onWatch, onDetails } = props;
+  const { glimpse, width, height, current, unread, leaving, live, warm, cue } = props;
+  const { onSettled, onEnded, onWatch, onDetails } = props;
   const t = useTexts();
   const { colors } = usePalette();
   const styles = usePaletteStyles(makeStyles);
@@ -98,6 +101,8 @@ export const GlimpseLeaf = memo(function GlimpseLeaf(props: GlimpseLeafProps) {
         onWatch={onWatch}
         onDetails={onDetails}
       />
+      {/* Always there: a swipe that has begun on it ends on it. */}
+      <View collapsable={false} pointerEvents={unread ? 'auto' : 'none'} style={StyleSheet.absoluteFill} />
     </View>
   );
 });
