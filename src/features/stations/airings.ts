@@ -1,5 +1,8 @@
 import type { Airing } from './records.types';
 
+/** Tells the airings of one station apart. Two of a title may begin together and end at other times. */
+export const airingKey = ({ startsAt, endsAt, title }: Airing): string => `${startsAt}:${endsAt}:${title}`;
+
 /** What is on, else what began last. */
 export function liveAiring(sorted: readonly Airing[], nowMs: number): Airing | null {
   const begun = sorted.filter(({ startsAt }) => startsAt !== null && startsAt <= nowMs);

@@ -42,9 +42,14 @@ export function hitCount(groups: FindGroups): number {
 
 /** Further pages bring films and series only. */
 export function mergeFindPages(pages: readonly FindGroups[]): FindGroups {
-  const all = (group: 'reels' | 'sagas') => distinctById(pages.flatMap((page) => page[group]));
-  const { stations = [], fixtures = [] }: Partial<FindGroups> = pages[0] ?? {};
-  return { reels: all('reels'), sagas: all('sagas'), stations, fixtures };
+  const all = (group: FindGroupKey, among = pages) => distinctById(among.flatMap((page) => page[group]));
+  const first = pages.slice(0, 1);
+  return {
+    reels: all('reels'),
+    sagas: all('sagas'),
+    stations: all('stations', first),
+    fixtures: all('fixtures', first),
+  };
 }
 
 /** None once a page brought fewer than `size` of both. */

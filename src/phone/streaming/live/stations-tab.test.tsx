@@ -147,6 +147,24 @@ test('a category begins with its first part; rows tell what is on, and the other
   await shown('Station c');
 });
 
+test('the view by time has each programme once, also where two of a title begin together', async () => {
+  roamPrefs.patchViewer({ stationCategory: 2 });
+  const [film, longer] = [airing('Film', 10, 60), airing('Film', 10, 90)];
+  const { show } = live({ 'GET categoryStations/2/': [station('d', film, longer, film, longer), station('e', film)] });
+  // Of two rows with one key, one would stay in the list for good.
+  const told = vi.spyOn(console, 'error');
+  await show();
+  await shown('Station d');
+  await tap('Live');
+  await shown('Film');
+  expect(rows().flatMap((text) => text?.match(/Film.+/) ?? [])).toEqual([
+    'FilmStation d',
+    'FilmStation d',
+    'FilmStation e',
+  ]);
+  expect(told).not.toHaveBeenCalled();
+});
+
 test('a category that was hidden comes back when it is chosen, also as the default', async () => {
   roamPrefs.patchViewer({ stationCategory: 1 });
   const { show } = live();

@@ -1,5 +1,5 @@
 import { memo, useCallback, useMemo } from 'react';
-import { upcomingAcross } from '@/features/stations/airings';
+import { airingKey, upcomingAcross } from '@/features/stations/airings';
 import { useNowLineClock } from '@/features/stations/clocks';
 import type { Airing, Station } from '@/features/stations/records.types';
 import { stationShowing } from '@/features/stations/showings';
@@ -17,7 +17,7 @@ interface Upcoming {
   airing: Airing;
 }
 
-const upcomingKey = ({ station, airing }: Upcoming) => `${station.id}:${airing.startsAt}:${airing.title}`;
+const upcomingKey = ({ station, airing }: Upcoming) => `${station.id}:${airingKey(airing)}`;
 
 /** What is on and what is to come on all of them, by time. */
 export function UpcomingList({ stations, playStation, ...paging }: BoardListProps & Pick<StationWays, 'playStation'>) {
