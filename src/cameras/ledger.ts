@@ -274,7 +274,7 @@ export function markPressesSent(member: string, sent: readonly SettingsPress[], 
   const active = ledger.owner === member;
   const copy = active ? ledger : ledger.aside[member];
   if (!copy || sent.length === 0) return;
-  secondLook.after({ member, presses: sent }, async () => (await look()) || changes.ring());
+  secondLook.after({ member, presses: sent }, look, changes.ring);
   const presses = copy.presses.filter((press) => !sent.includes(press));
   revise(active ? { presses } : { aside: { ...ledger.aside, [member]: { ...copy, presses } } });
 }
