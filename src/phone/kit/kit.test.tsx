@@ -222,9 +222,8 @@ test('a setting with a switch is changed by the switch alone', async () => {
       <PrefLine label="Zap" on={true} onFlip={onFlip} onPress={onPress} />
     </SettingGroup>,
   );
-  const [sound, zap] = [...document.querySelectorAll<HTMLElement>('[role=switch]')];
-  sound?.click();
-  zap?.click();
+  await tap('Sound');
+  await tap('Zap');
   expect([onToggle.mock.calls, onFlip.mock.calls]).toEqual([[[true]], [[false]]]);
   (await shown('Kitchen')).click();
   expect(onPress).toHaveBeenCalledOnce();

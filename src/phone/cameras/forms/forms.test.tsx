@@ -93,3 +93,12 @@ test('a new name and a new room are kept when the page closes at once', async ()
   await mount(bench.around(null));
   expect(door()).toMatchObject({ name: 'Main door', room: 'Porch' });
 });
+
+test('a name that is saved moves nothing away from the finger', async () => {
+  await mount(bench.around(<SightPrefsLayer sightId="door" onClose={onClose} onErased={onClose} />));
+  const place = async () => (await shown('Audio')).getBoundingClientRect().top;
+  const before = await place();
+  await type('Name', 'Front door');
+  await shown('Saved');
+  expect(await place()).toBe(before);
+});
