@@ -10,6 +10,11 @@ import { DetailHero } from './detail-hero';
 import { MetaBadges } from './detail-parts';
 
 const META_MIN_WIDTH = 116;
+/**
+ * As long as what most titles say of themselves. Unseen, it keeps the room for it: what came later would push away what a
+ * finger reaches for.
+ */
+const USUAL = { meta: ' • 1h 30m • English, Portuguese', badges: ['Rating 7.5 (100K)', '6+'] };
 
 export interface TitleLayerProps {
   id: string;
@@ -24,6 +29,13 @@ function makeStyles({ spacing }: Palette) {
     meta: { zIndex: 1, flexDirection: 'row', flexWrap: 'wrap', alignItems: 'flex-start', gap: spacing(2) },
     // With large text the buttons have a line of their own, or words would break.
     metaTexts: { flex: 1, minWidth: META_MIN_WIDTH, gap: spacing(2) },
+    // Most titles have a trailer, whose button comes between.
+    trailerRoom: { marginRight: spacing(11) },
+    // Where a screen has colours of its own, the transparent one is none.
+    unseen: { opacity: 0 },
+    // As high as the button that the details bring: a plain one, and one with its progress.
+    playRoom: { minHeight: spacing(12) },
+    resumeRoom: { minHeight: spacing(17) },
   });
 }
 
@@ -39,27 +51,38 @@ export function DetailLoading({ onBack }: { onBack: () => void }) {
   );
 }
 
-export function MetaRow({
-  detail,
-  meta,
-  onPlay,
-}: {
+interface MetaRowProps {
   detail: TitleRecord;
+  /** Made of a card, while the title itself is loading. */
+  placeholder: boolean;
   meta: string | null;
   onPlay: (showing: Showing) => void;
-}) {
+}
+
+export function MetaRow({ detail, placeholder, meta, onPlay }: MetaRowProps) {
   const t = useTexts();
   const styles = useDetailStyles();
   const trailer = trailerShowing(detail);
   return (
     <View style={styles.meta}>
-      <View style={styles.metaTexts}>
-        {meta ? (
+      <View style={[styles.metaTexts, placeholder && styles.trailerRoom]}>
+        {meta || placeholder ? (
           <StyledText variant="caption" muted>
             {meta}
+            {placeholder && (
+              <StyledText variant="caption" color="transparent" style={styles.unseen} aria-hidden>
+                {USUAL.meta}
+              </StyledText>
+            )}
           </StyledText>
         ) : null}
-        <MetaBadges badges={metaBadges(detail.facts, t)} />
+        {placeholder ? (
+          <View aria-hidden style={styles.unseen}>
+            <MetaBadges badges={USUAL.badges} />
+          </View>
+        ) : (
+          <MetaBadges badges={metaBadges(detail.facts, t)} />
+        )}
       </View>
       <ActionStrip detail={detail} onTrailer={trailer ? () => onPlay(trailer) : undefined} />
     </View>
