@@ -242,6 +242,9 @@ test('a setting with a switch is changed by the switch alone', async () => {
   await tap('Sound');
   await tap('Zap');
   expect([onToggle.mock.calls, onFlip.mock.calls]).toEqual([[[true]], [[false]]]);
+  // It is small, and not every browser helps a finger that lands beside it.
+  const { left, top } = await box('Sound');
+  expect(document.elementFromPoint(left - 6, top - 6)?.closest('[role=switch]')).not.toBeNull();
   (await shown('Kitchen')).click();
   expect(onPress).toHaveBeenCalledOnce();
 });
