@@ -76,7 +76,8 @@ export function MetaRow({ detail, placeholder, meta, onPlay }: MetaRowProps) {
           <StyledText variant="caption" muted>
             {meta}
             {placeholder && (
-              <StyledText variant="caption" style={styles.unseen} aria-hidden>
+              // Both: a device knows no opacity within a text, and forced colours show what is transparent.
+              <StyledText variant="caption" color="transparent" style={styles.unseen} aria-hidden>
                 {USUAL.meta}
               </StyledText>
             )}
