@@ -5,7 +5,7 @@ import { wallTimers } from './query/timers';
 const LOOK_MS = 3000;
 /** What differs later on was changed by somebody who knew of our write. */
 const RECENT_MS = 5000;
-/** A look waits for a slow answer, and where it fails for its next try. */
+/** A look waits for a slow answer. */
 const LOOKING_MS = 30_000;
 
 /**
@@ -15,7 +15,7 @@ const LOOKING_MS = 30_000;
 export class SecondLook<Write> {
   #writes: { write: Write; at: number }[] = [];
   #timer: unknown = null;
-  /** The newest look, as long as it hasn't worked. Meanwhile it has to know what it looks after. */
+  /** The newest look, as long as it goes on. Meanwhile it has to know what it looks after. */
   #looking: Promise<boolean> | null = null;
 
   /** What another device may just have taken back, oldest first. */
@@ -37,8 +37,11 @@ export class SecondLook<Write> {
       this.recent();
       const own = look();
       this.#looking = own;
-      if (!(await own)) retry();
-      else if (this.#looking === own) this.#looking = null;
+      const works = await own;
+      // So the next try has them for as long as any other exchange.
+      if (!works) this.#writes = this.recent().map((write) => ({ write, at: Date.now() }));
+      if (this.#looking === own) this.#looking = null;
+      if (!works) retry();
     }, LOOK_MS);
   }
 }
