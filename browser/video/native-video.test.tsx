@@ -983,6 +983,14 @@ test.each([
   expect(engine.names()).not.toContain('error');
 });
 
+test('a camera whose playlist holds one piece alone goes on, and never begins anew', async () => {
+  const picture = `#EXTM3U\n#EXT-X-STREAM-INF:BANDWIDTH=500000,RESOLUTION=640x360\n${HOST}v360.m3u8`;
+  host({ ...film(0), 'master.m3u8': () => picture, '(v360).m3u8': broadcast(1, 1) });
+  const engine = await watch({ source: { uri: `${HOST}master.m3u8`, bufferConfig: { keepsUp: true } }, rate: 1 });
+  await vi.waitFor(() => expect(asked.filter(({ path }) => path === 'v360.m3u8')).toHaveLength(4));
+  expect(engine.names().filter((name) => name === 'loadStart')).toHaveLength(1);
+});
+
 test('a piece that comes cut off is asked for once more', async () => {
   const cut = new Set(['a-en/0.m4s', 'a-en/3.m4s']);
   const { '([\\w-]+)/(\\d+).m4s': deliver, ...others } = film(8);
