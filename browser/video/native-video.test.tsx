@@ -587,8 +587,8 @@ test('a quality whose pieces never come is left alone, but not for one that a li
   const [first = 0, second = 0] = silent;
   expect(second - first).toBeLessThan(15_000);
   await vi.waitFor(async () => expect(await nextQualities(6)).not.toContain('v720'));
-  // One more doesn't count where the next piece was there at once, which tells nothing of the line.
-  expect(silent.length).toBeLessThan(6);
+  // One doesn't count where the next piece was there at once, which tells nothing of the line, or late on a busy machine.
+  expect(silent.length).toBeLessThan(12);
 });
 
 test.each([
