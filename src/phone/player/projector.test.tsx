@@ -159,6 +159,21 @@ test('a drag on the bar holds the picture, moves half as far as the finger, and 
   expect([happened(), engine?.paused]).toEqual([expect.stringContaining('seek 500'), true]);
 });
 
+test('a finger on the bar that the system takes, or that lies there as the player goes, has chosen nothing', async () => {
+  await play();
+  for (const paused of [false, true]) {
+    const finger = await drag('Seek bar', [100, 0], { lift: false });
+    expect(engine?.paused).toBe(true);
+    finger.lose();
+    await drawn();
+    expect([engine?.paused, isShown('1:40')]).toEqual([paused, true]);
+    if (!paused) await tap('Pause');
+  }
+  await drag('Seek bar', [100, 0], { lift: false });
+  await mount(null);
+  expect([...new Set(done)]).toEqual(['report 100']);
+});
+
 test('a held step key searches, and a tap steps', async () => {
   await play();
   await tap('Forward 10 s');

@@ -12,7 +12,8 @@ export interface SeekActs {
   /** By so many seconds. */
   step: (seconds: number) => void;
   glideStart: () => void;
-  glideEnd: (sec: number) => void;
+  /** Null leaves the playback where it was. */
+  glideEnd: (sec: number | null) => void;
 }
 
 /** What a finger does to the place of a playback; a drag holds the picture until it ends. */
@@ -43,11 +44,11 @@ export function useSeekActs(
         if (playing) holdPaused(true);
         setPlaying(false);
       },
-      glideEnd: (sec: number) => {
+      glideEnd: (sec: number | null) => {
         const { holdPaused, jumpTo, setPlaying } = latest.current.projection;
         setGliding(false);
         holdPaused(false);
-        jumpTo(sec);
+        if (sec !== null) jumpTo(sec);
         if (resumes.current) setPlaying(true);
         beat();
       },

@@ -24,7 +24,7 @@ interface SeekRowProps {
   stepSec: number;
   onStep: (seconds: number) => void;
   onGlideStart: () => void;
-  onGlideEnd: (sec: number) => void;
+  onGlideEnd: (sec: number | null) => void;
 }
 
 /** The seek bar of a recording; of the player's controls it alone is drawn as time passes. */
@@ -64,7 +64,7 @@ export const SeekRow = memo(function SeekRow({
       seekable={seekable}
       onJumpBy={onStep}
       onGlideStart={onGlideStart}
-      onGlideEnd={(share) => onGlideEnd(share * duration)}
+      onGlideEnd={(share) => onGlideEnd(share && share * duration)}
       peek={peek}
     />
   );

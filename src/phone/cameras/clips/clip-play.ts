@@ -38,8 +38,8 @@ export function useClipPlay({ signal, casting, resumeSec, beat }: ClipPlayInputs
         latest.current.beat();
         setPlaying(false);
       },
-      endGlide: (share: number) => {
-        seek(share * time.now().duration);
+      endGlide: (share: number | null) => {
+        if (share !== null) seek(share * time.now().duration);
         if (heldPlaying) setPlaying(true);
         latest.current.beat();
       },

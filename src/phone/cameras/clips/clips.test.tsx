@@ -141,6 +141,12 @@ test('a drag seeks and goes on only where it played, and what has ended begins a
   held.up();
   await paused(false);
   expect(sought.splice(0)).toEqual([expect.any(Number)]);
+  // The system takes the finger for its way back.
+  const lost = await drag('Seek bar', [40, 0], { lift: false });
+  await paused(true);
+  lost.lose();
+  await paused(false);
+  expect(sought).toEqual([]);
 
   await tap('Pause');
   await drag('Seek bar', [-20, 0]);
