@@ -126,6 +126,13 @@ test('select presses on release, where the key went down; held, it is a long pre
   select('keydown', now);
   select('keyup', now + 600);
   expect(happened()).toBe('in long a out');
+  // Not every television marks the repeats of a held key. A release that nobody was told of is long ago.
+  for (const passed of [0, 600, 700]) select('keydown', now + passed);
+  select('keyup', now + 750);
+  expect(happened()).toBe('in long a out');
+  for (const passed of [0, 2000]) select('keydown', now + passed);
+  select('keyup', now + 2100);
+  expect(happened()).toBe('in in out press a');
 
   await press('ArrowDown');
   await hold('Enter');
