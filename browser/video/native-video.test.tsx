@@ -177,6 +177,30 @@ test.each([
   expect(asked.filter(({ path }) => path === 'master.m3u8')).toHaveLength(comes ? 0 : 1);
 });
 
+test('a film ends also on a television that waits for more at its last picture', async () => {
+  vi.spyOn(MediaSource.prototype, 'endOfStream').mockReturnValue(undefined);
+  host(film(2));
+  const engine = await watch();
+  await engine.hears('end');
+  engine.seek(0);
+  await engine.hears('end', 2);
+});
+
+test('a film in one file ends also on a television that stands still shortly before, but not while a piece is missing', async () => {
+  const uri = `${location.origin}/demo/media/files/day.mp4`;
+  const engine = await watch({ source: { uri, bufferConfig: { bufferForPlaybackMs: 1000 } } });
+  await engine.hears('progress');
+  engine.video.playbackRate = 0;
+  engine.seek(30.2);
+  await engine.hears('seek');
+  const loaded = vi.spyOn(HTMLMediaElement.prototype, 'buffered', 'get');
+  loaded.mockReturnValue({ length: 1, start: () => 0, end: () => 30.2 });
+  await new Promise((done) => setTimeout(done, 1500));
+  expect([engine.video.paused, engine.names().includes('end')]).toEqual([false, false]);
+  loaded.mockRestore();
+  await engine.hears('end');
+});
+
 test('a film is as loud, as wide and as fine as asked, and stands still while nobody sees it', async () => {
   host(film(30));
   const engine = await watch({ rate: 1, paused: true, maxBitRate: 600_000 });

@@ -95,7 +95,7 @@ export function useProgress(player: StreamPlayer, everyMs: number, tell: (place:
     const timer = setInterval(() => {
       const place = player.place();
       if (!place || place.position === told) {
-        player.tellArrivals();
+        player.takeStandstill();
         return;
       }
       told = place.position;
