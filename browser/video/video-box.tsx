@@ -21,6 +21,8 @@ const CAPTIONS = {
   right: '8%',
   bottom: 0,
   textAlign: 'center',
+  // Each line runs as its first letter does: the full stop of a Hebrew one stands on the left.
+  unicodeBidi: 'plaintext',
   color: 'white',
   fontFamily: FACE,
   lineHeight: 1.35,
