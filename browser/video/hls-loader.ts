@@ -15,6 +15,7 @@ import { sendableHeaders } from '../device/http';
 import { noteFetch } from './fetch-record';
 import { POOR_START, SpeedWatch, startSpeed } from './line-speed';
 import { takePlaylist } from './shared-playlist';
+import { SoundBesidePicture } from './sound-place';
 
 const EMPTY_CAPTIONS = 'WEBVTT\n\n';
 const EMPTY_CAPTION_LIST = `#EXTM3U
@@ -209,6 +210,7 @@ export function streamConfig(
     maxMaxBufferLength: seconds(buffer.maxBufferMs, 60),
     backBufferLength: seconds(buffer.backBufferDurationMs, 0),
     abrController: SpeedWatch,
+    audioStreamController: SoundBesidePicture,
     abrEwmaDefaultEstimate: startBps,
     ...(isPoorer && POOR_START),
     testBandwidth: false,

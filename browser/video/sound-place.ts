@@ -1,0 +1,19 @@
+import Hls, { type LevelDetails } from 'hls.js';
+
+const { audioStreamController: Sounds } = Hls.DefaultConfig;
+
+/**
+ * Of a playlist without any piece that was loaded, as after standby or a slow while, only the picture tells the place. By
+ * itself the library would add that to the place at which it expected the sound, and look there in vain from then on.
+ */
+export const SoundBesidePicture =
+  Sounds &&
+  class extends Sounds {
+    protected override alignPlaylists(details: LevelDetails): number {
+      const { alignedSliding, skippedSegments, fragments, fragmentHint, fragmentStart } = details;
+      if (alignedSliding || skippedSegments) return fragmentStart;
+      for (const piece of fragments) piece.addStart(-fragmentStart);
+      fragmentHint?.addStart(-fragmentStart);
+      return 0;
+    }
+  };
