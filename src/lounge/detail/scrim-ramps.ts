@@ -3,7 +3,9 @@ import { tintWithAlpha } from '@/kit/palette/brand-colors';
 /** A place along the gradient and the scrim colour's alpha there, both from 0 to 1. */
 type ScrimStop = readonly [position: number, alpha: number];
 export type ScrimRamp = readonly ScrimStop[];
-export type ScrimDirection = 'right' | 'down';
+export type ScrimDirection = 'right' | 'down' | 'up';
+
+const TOWARDS: Record<ScrimDirection, string> = { right: 'to right', down: 'to bottom', up: 'to top' };
 
 /** Clear above, fading into the page at the bottom edge. */
 export const SPOTLIGHT_FADE: ScrimRamp = [
@@ -30,5 +32,5 @@ export function scrimRamp(color: string, stops: ScrimRamp, direction: ScrimDirec
   const painted = stops.map(
     ([position, alpha]) => `${tintWithAlpha(color, alpha)} ${Math.round(position * 1000) / 10}%`,
   );
-  return `linear-gradient(${[direction === 'right' ? 'to right' : 'to bottom', ...painted].join(', ')})`;
+  return `linear-gradient(${[TOWARDS[direction], ...painted].join(', ')})`;
 }

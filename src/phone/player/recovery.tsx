@@ -46,8 +46,8 @@ export function Recovery({ slow, fault, reportLine, onRetry, onBack }: RecoveryP
   if (!fault) {
     return (
       <View pointerEvents="none" style={styles.layer}>
-        <Spinner look="ring" fill={false} color={colors.accent} />
-        {slow && <StyledText variant="mediaCaption" muted tKey={PLAYER_COPY.slow} />}
+        <Spinner look="ring" fill={false} color={colors.onMedia} />
+        {slow && <StyledText variant="mediaCaption" color={colors.onMedia} tKey={PLAYER_COPY.slow} />}
       </View>
     );
   }

@@ -64,7 +64,7 @@ export function useBufferHint({ buffering, startup, faulted }: HintInputs): bool
 
 export const bufferHintKey = (stalled: boolean): string => (stalled ? WAIT_COPY.slow : WAIT_COPY.loading);
 
-function makeStyles({ colors, space, spacing }: Palette) {
+function makeStyles({ colors, radius, space, spacing }: Palette) {
   return StyleSheet.create({
     panel: {
       alignItems: 'center',
@@ -73,9 +73,14 @@ function makeStyles({ colors, space, spacing }: Palette) {
       backgroundColor: colors.mediaPlate,
     },
     panelLine: { marginTop: space.sm, textAlign: 'center' },
-    media: { alignItems: 'center' },
-    mediaLine: { marginTop: spacing(3), textAlign: 'center' },
-    mediaNote: { marginTop: spacing(1), textAlign: 'center' },
+    media: {
+      alignItems: 'center',
+      padding: spacing(2),
+      borderRadius: radius.soft,
+      backgroundColor: colors.mediaPlate,
+    },
+    mediaLine: { marginTop: spacing(3), paddingHorizontal: spacing(2), textAlign: 'center' },
+    mediaNote: { marginTop: spacing(1), paddingHorizontal: spacing(2), textAlign: 'center' },
     overPicture: { ...StyleSheet.absoluteFill, alignItems: 'center', justifyContent: 'center' },
   });
 }
@@ -107,14 +112,14 @@ export function BufferHint({ large = false, stalled = false, look = 'panel', not
   const variant = isTV ? 'mediaBody' : 'mediaCaption';
   return (
     <View pointerEvents="none" accessibilityLiveRegion="polite" style={styles.media}>
-      <Spinner look="ring" fill={false} />
+      <Spinner look="ring" fill={false} color={colors.onMedia} />
       {(stalled || !isTV) && (
-        <StyledText variant={variant} muted style={styles.mediaLine}>
+        <StyledText variant={variant} color={colors.onMedia} style={styles.mediaLine}>
           {line}
         </StyledText>
       )}
       {note ? (
-        <StyledText variant={variant} muted style={styles.mediaNote}>
+        <StyledText variant={variant} color={colors.onMedia} style={styles.mediaNote}>
           {note}
         </StyledText>
       ) : null}

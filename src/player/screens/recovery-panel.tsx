@@ -98,10 +98,10 @@ function RecoveryPanel({ fault, slow = false, reportLine, held, early, onRetry, 
           </View>
         </>
       ) : (
-        <Spinner look="ring" fill={false} />
+        <Spinner look="ring" fill={false} color={colors.onMedia} />
       )}
       {slow && (
-        <StyledText variant="mediaBody" muted>
+        <StyledText variant="mediaBody" color={colors.onMedia}>
           {t(WAIT_COPY.slow)}
         </StyledText>
       )}

@@ -7,11 +7,13 @@ import {
   Icon,
   type IconName,
   type Palette,
+  PROJECTOR_FADE,
   pressUnlessDisabled,
   StyledText,
   usePalette,
   usePaletteStyles,
 } from '@/kit';
+import { LoungeScrim } from '@/lounge';
 
 const NO_PARALLAX = { enabled: false };
 const LOUNGE_PAUSE_DISC = 120;
@@ -54,7 +56,7 @@ function makeStyles({ colors, isTV, line, radius, space, spacing }: Palette) {
       backgroundColor: colors.onMedia,
       transform: [{ scale: CUE_SCALE }],
     },
-    top: { position: 'absolute', top: spacing(8), left: 0, right: 0, alignItems: 'center' },
+    top: { position: 'absolute', top: 0, left: 0, right: 0, paddingVertical: spacing(8), alignItems: 'center' },
     topPanel: {
       width: '94%',
       paddingVertical: spacing(4),
@@ -199,12 +201,15 @@ export function LoungeTopBox({
   children,
 }: {
   armed: boolean;
+  /** On a fade in place of the panel. */
   bare?: boolean;
   children: ReactNode;
 }) {
+  const { colors } = usePalette();
   const styles = usePaletteStyles(makeStyles);
   return (
     <View pointerEvents="box-none" style={styles.top}>
+      {bare && <LoungeScrim color={colors.mediaGround} stops={PROJECTOR_FADE} direction="up" />}
       <View pointerEvents="box-none" style={[styles.topPanel, bare && styles.topBare]}>
         <TVFocusGuideView autoFocus={armed} style={styles.topRow}>
           {children}
