@@ -36,6 +36,7 @@ function makeStyles({ colors, line, radius, spacing }: Palette) {
     // As wide as the widest, however large the text is, and nothing high.
     captions: { height: 0, overflow: 'hidden', opacity: 0 },
     steady: { maxWidth: '100%' },
+    unseen: { opacity: 0 },
     popover: { position: 'absolute', right: 0, bottom: '100%', width: POPOVER_WIDTH, alignItems: 'center' },
     levels: {
       flexDirection: 'row',
@@ -59,7 +60,8 @@ function makeStyles({ colors, line, radius, spacing }: Palette) {
 
 interface ActionButtonProps {
   label: string;
-  onPress: () => void;
+  /** Without it the button is unseen, and only its room is there. */
+  onPress?: () => void;
   icon?: IconName;
   /** In place of an icon. */
   glyph?: ReactNode;
@@ -72,14 +74,8 @@ function ActionButton({ label, onPress, icon, glyph, active = false, captions }:
   const { colors } = usePalette();
   const styles = usePaletteStyles(makeStyles);
   const ink = active ? colors.primary : colors.textPrimary;
-  return (
-    <Focusable
-      style={[styles.button, captions !== undefined && styles.steady]}
-      accessibilityRole="button"
-      accessibilityLabel={label}
-      accessibilityState={{ selected: active }}
-      onPress={onPress}
-    >
+  const face = (
+    <>
       {glyph ?? (icon ? <Icon name={icon} size={ICON} color={ink} /> : null)}
       <View>
         <StyledText variant="caption" color={ink} style={styles.buttonLabel}>
@@ -91,6 +87,24 @@ function ActionButton({ label, onPress, icon, glyph, active = false, captions }:
           </StyledText>
         )}
       </View>
+    </>
+  );
+  if (!onPress) {
+    return (
+      <View aria-hidden style={[styles.button, styles.unseen]}>
+        {face}
+      </View>
+    );
+  }
+  return (
+    <Focusable
+      style={[styles.button, captions !== undefined && styles.steady]}
+      accessibilityRole="button"
+      accessibilityLabel={label}
+      accessibilityState={{ selected: active }}
+      onPress={onPress}
+    >
+      {face}
     </Focusable>
   );
 }
@@ -99,15 +113,18 @@ function ActionButton({ label, onPress, icon, glyph, active = false, captions }:
 export const ActionStrip = memo(function ActionStrip({
   detail,
   onTrailer,
+  trailerRoom,
 }: {
   detail: TitleRecord;
   onTrailer?: () => void;
+  /** Keeps the room of the trailer's button, also without a trailer. */
+  trailerRoom: boolean;
 }) {
   const t = useTexts();
   const styles = usePaletteStyles(makeStyles);
   return (
     <View style={styles.strip}>
-      {onTrailer ? <ActionButton icon="film" label={t(COPY.trailer)} onPress={onTrailer} /> : null}
+      {onTrailer || trailerRoom ? <ActionButton icon="film" label={t(COPY.trailer)} onPress={onTrailer} /> : null}
       {detail.kind === 'reel' ? <ReelStashAction reel={detail} /> : null}
       <PinAction detail={detail} />
       <RateAction detail={detail} />

@@ -4,18 +4,18 @@ import type { TitleRecord } from '@/features/reels/records.types';
 import { trailerShowing } from '@/features/reels/title-routes';
 import { useTexts } from '@/foundation';
 import { type Palette, Spinner, StyledText, usePaletteStyles } from '@/kit';
-import { metaBadges } from '@/phone/streaming/reels/labels';
+import { joinMeta, metaBadges, runtimeLabel } from '@/phone/streaming/reels/labels';
 import type { Showing } from '@/player/engine/showing.types';
 import { ActionStrip } from './action-strip';
 import { DetailHero } from './detail-hero';
-import { MetaBadges } from './detail-parts';
+import { MetaBadges, useLanguagesText } from './detail-parts';
 
 const META_MIN_WIDTH = 116;
 /**
  * As long as what most titles say of themselves. Unseen, it keeps the room for it: what came later would push away what a
  * finger reaches for.
  */
-const USUAL = { meta: ' • 1h 30m • English, Portuguese', badges: ['Rating 7.5 (100K)', '6+'] };
+const USUAL = { runtime: 'PT1H30M', languages: ['en', 'pt'], score: '7.5', votes: '100000', mppa: '6+' };
 
 export interface TitleLayerProps {
   id: string;
@@ -27,11 +27,17 @@ function makeStyles({ spacing }: Palette) {
   return StyleSheet.create({
     body: { gap: spacing(4), paddingHorizontal: spacing(4), paddingTop: spacing(2) },
     // The popover of the ratings reaches out of it, over the picture and the title.
-    meta: { zIndex: 1, flexDirection: 'row', flexWrap: 'wrap', alignItems: 'flex-start', gap: spacing(2) },
+    meta: {
+      zIndex: 1,
+      flexDirection: 'row',
+      flexWrap: 'wrap',
+      alignItems: 'flex-start',
+      // Buttons with a line of their own keep to the foot, however little the texts say.
+      alignContent: 'space-between',
+      gap: spacing(2),
+    },
     // With large text the buttons have a line of their own, or words would break.
     metaTexts: { flex: 1, minWidth: META_MIN_WIDTH, gap: spacing(2) },
-    // Most titles have a trailer, whose button comes between.
-    trailerRoom: { marginRight: spacing(11) },
     unseen: { opacity: 0 },
     // As high as the button that the details bring: a plain one, and one with its progress.
     playRoom: { minHeight: spacing(12) },
@@ -63,6 +69,7 @@ export function MetaRow({ detail, placeholder, meta, onPlay }: MetaRowProps) {
   const t = useTexts();
   const styles = useDetailStyles();
   const trailer = trailerShowing(detail);
+  const languages = useLanguagesText(USUAL.languages);
   // A title that says less keeps the room too, until the phone is turned.
   const [kept, setKept] = useState({ width: 0, height: 0 });
   const keep = ({ nativeEvent: { layout } }: LayoutChangeEvent) => {
@@ -71,27 +78,32 @@ export function MetaRow({ detail, placeholder, meta, onPlay }: MetaRowProps) {
   };
   return (
     <View onLayout={keep} style={[styles.meta, { minHeight: kept.height }]}>
-      <View style={[styles.metaTexts, placeholder && styles.trailerRoom]}>
+      <View style={styles.metaTexts}>
         {meta || placeholder ? (
           <StyledText variant="caption" muted>
             {meta}
             {placeholder && (
               // Both: a device knows no opacity within a text, and forced colours show what is transparent.
               <StyledText variant="caption" color="transparent" style={styles.unseen} aria-hidden>
-                {USUAL.meta}
+                {` • ${joinMeta([runtimeLabel(USUAL.runtime, t), languages])}`}
               </StyledText>
             )}
           </StyledText>
         ) : null}
         {placeholder ? (
           <View aria-hidden style={styles.unseen}>
-            <MetaBadges badges={USUAL.badges} />
+            <MetaBadges badges={metaBadges(USUAL, t)} />
           </View>
         ) : (
           <MetaBadges badges={metaBadges(detail.facts, t)} />
         )}
       </View>
-      <ActionStrip detail={detail} onTrailer={trailer ? () => onPlay(trailer) : undefined} />
+      <ActionStrip
+        detail={detail}
+        onTrailer={trailer ? () => onPlay(trailer) : undefined}
+        // Most titles have a trailer, and it comes with the details.
+        trailerRoom={placeholder || kept.height > 0}
+      />
     </View>
   );
 }

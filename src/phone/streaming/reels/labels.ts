@@ -58,7 +58,7 @@ export function sagaMetaLine(
 }
 
 /** The score and the age rating. */
-export function metaBadges(facts: DetailFacts, translate: Translate): string[] {
+export function metaBadges(facts: Pick<DetailFacts, 'score' | 'votes' | 'mppa'>, translate: Translate): string[] {
   const score = scoreLine(translate(COPY.imdb), scoreFacts(facts.score, facts.votes));
   return [score, cleanLabel(facts.mppa)].filter((badge) => badge !== null);
 }
