@@ -1,6 +1,6 @@
 import type { ChapterShowing, Showing } from '@/player/engine/showing.types';
 import type { Chapter, SagaDetail } from './records.types';
-import { orderedChapters } from './saga-marks';
+import { EXTRAS_ARC, orderedChapters } from './saga-marks';
 
 export type SubtitleOf = (chapter: Chapter) => string | null;
 type SagaChapters = Pick<SagaDetail, 'id' | 'arcs'>;
@@ -13,7 +13,7 @@ export interface ChapterNeighbours {
 }
 
 export function adjacentChapter(saga: SagaChapters, arc: number, number: number, step: -1 | 1): Chapter | null {
-  const chapters = orderedChapters(saga);
+  const chapters = orderedChapters(saga).filter((chapter) => (chapter.arc === EXTRAS_ARC) === (arc === EXTRAS_ARC));
   const place = chapters.findIndex((chapter) => chapter.arc === arc && chapter.number === number);
   return place < 0 ? null : (chapters[place + step] ?? null);
 }

@@ -2,6 +2,8 @@ import { hasPlayed, isPlayDone as isMarkDone, watchShare as shareOf } from '@/fe
 import type { Arc, Chapter, ChapterMark, SagaDetail, WatchState } from './records.types';
 import { chapterKey, needsFlagSync, RESUME_MIN_SECONDS } from './watch-marks';
 
+/** The season of the extras, as services number them. They come last, and neither follow the series nor lead into it. */
+export const EXTRAS_ARC = 0;
 /** Shown for a started chapter whose duration is missing. */
 export const STARTED_SHARE = 0.05;
 
