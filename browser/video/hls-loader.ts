@@ -12,10 +12,10 @@ import { PLAYLIST_BEGINS } from '@/player/engine/stream/film-or-playlist';
 import { loginHeaders, realAddress, servedAddress, withLoginOf } from '../device/address';
 import { isStored, storedFile } from '../device/file-store';
 import { sendableHeaders } from '../device/http';
+import { SoundBesidePicture, SubtitlesBesidePicture } from './beside-picture';
 import { noteFetch } from './fetch-record';
 import { POOR_START, SpeedWatch, startSpeed } from './line-speed';
 import { takePlaylist } from './shared-playlist';
-import { SoundBesidePicture } from './sound-place';
 
 const EMPTY_CAPTIONS = 'WEBVTT\n\n';
 const EMPTY_CAPTION_LIST = `#EXTM3U
@@ -211,6 +211,7 @@ export function streamConfig(
     backBufferLength: seconds(buffer.backBufferDurationMs, 0),
     abrController: SpeedWatch,
     audioStreamController: SoundBesidePicture,
+    subtitleStreamController: SubtitlesBesidePicture,
     abrEwmaDefaultEstimate: startBps,
     ...(isPoorer && POOR_START),
     testBandwidth: false,
