@@ -68,10 +68,11 @@ export function nextChapter(saga: SagaDetail): Chapter | null {
   return orderedChapters(saga).find((chapter) => !isChapterDone(saga, chapter)) ?? null;
 }
 
-/** The first season with something left to watch, else the last one. */
+/** The first season with something left to watch, else the last one before the extras. */
 export function defaultArc(saga: SagaDetail): number | null {
   const open = saga.arcs.find((arc) => arc.chapters.some((chapter) => !isChapterDone(saga, chapter)));
-  return (open ?? saga.arcs.at(-1))?.number ?? null;
+  const last = saga.arcs.findLast(({ number }) => number !== EXTRAS_ARC) ?? saga.arcs.at(-1);
+  return (open ?? last)?.number ?? null;
 }
 
 export function countWatched(marks: Marks, arcs: readonly Arc[]): number {

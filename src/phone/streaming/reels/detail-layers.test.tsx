@@ -181,6 +181,15 @@ test('a series opens on its chapters once somebody is in it, unless the viewer h
   });
 });
 
+test('a series that was watched to its end opens on its last season, not on its extras', async () => {
+  const seasons = [0, 1, 2];
+  const arcs = seasons.map((season) => ({ seasonNumber: season, episodes: chapters(season, 1) }));
+  const data = Object.fromEntries(seasons.map((season) => [season, { season, episode: 1, seconds: 2390 }]));
+  const { show } = await open(SagaLayer, { 'GET sagasByIds/s1': [{ ...SERIES, arcs, history: { data } }] });
+  await show();
+  await shown('1. Tale 2.1');
+});
+
 const UNPINNED = aReelCard('r1', { pinned: false, year: 2026 });
 const begun = { season: 1, episode: 2, seconds: 900 };
 test.each([
