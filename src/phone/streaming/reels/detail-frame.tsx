@@ -15,7 +15,7 @@ const META_MIN_WIDTH = 116;
  * As long as what most titles say of themselves. Unseen, it keeps the room for it: what came later would push away what a
  * finger reaches for.
  */
-const USUAL = { runtime: 'PT1H30M', languages: ['en', 'pt'], score: '7.5', votes: '100000', mppa: '6+' };
+const USUAL = { runtime: 'PT1H30M', languages: ['en', 'pt', 'fr'], score: '7.5', votes: '100000', mppa: '6+' };
 
 export interface TitleLayerProps {
   id: string;
