@@ -157,8 +157,8 @@ test('the patrol goes round, and on where a camera has gone', async () => {
 test.each<[SightsScene, SightsScene, string]>([
   [{ section: 'health' }, { section: 'settings', fromHealth: true }, 'settings'],
   [
-    { section: 'timeline', recording: clip('a', at(1), 1) },
-    { section: 'timeline', seen: clip('a', at(1), 1) },
+    { section: 'timeline', recording: clip('a', at(1), 1), day: '2026-03-02' },
+    { section: 'timeline', seen: clip('a', at(1), 1), day: '2026-03-02' },
     'timeline',
   ],
   [{ section: 'patrol', running: true }, { section: 'patrol' }, 'patrol'],

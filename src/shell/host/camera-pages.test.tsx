@@ -159,6 +159,27 @@ test('a deleted recording closes what shows it', async () => {
   expect(sightStill().recordings.map(({ id }) => id)).toEqual(['evening']);
 });
 
+test('back from a recording the timeline is on the day on which it was found: over midnight, and weeks ago', async () => {
+  const hour = (daysAgo: number, of: number) => new Date().setHours(of - 24 * daysAgo, 0, 0, 0);
+  const noons = Array.from({ length: 20 }, (_, daysAgo) => clip(`noon ${daysAgo}`, hour(daysAgo, 12)));
+  const night = { ...clip('night', hour(20, 23)), durationSec: 2 * 3600 };
+  replaceSightLedger(sightStill().cameras, [night, ...noons]);
+  await press('ArrowLeft');
+  await seek('Timeline', 'ArrowDown');
+  await press('Enter');
+  await vi.waitUntil(() => focused()?.match(/^\w{3} \d\d$/));
+  await press(...noons.slice(1).map(() => 'ArrowRight'));
+  const day = focused();
+  await press('ArrowDown', 'Enter');
+  await reaches('Pause');
+  await press('Escape');
+  await reaches('night');
+  await press('ArrowUp');
+  expect(focused()).toBe(day);
+  await press('ArrowRight');
+  expect(focused()).not.toBe(day);
+});
+
 test('without a line the wall and the rail say so, what lies here still plays, and all cameras are back with it', async () => {
   markReach(false);
   await vi.waitUntil(() => says('No network connection') && says('Offline'));
