@@ -19,8 +19,11 @@ test('tracks have the names that the viewer sees', () => {
   const voices = [
     { index: 0, language: 'fr', title: null, channels: '5.1' },
     { index: 4, language: null, title: null, channels: null },
+    { index: 5, language: 'fr', title: 'Commentary', channels: '2.0' },
   ];
-  const scripts = [{ index: 2, language: null, title: 'Signs', rank: 0 } as const];
+  const script = (index: number, language: string | null, title: string) =>
+    ({ index, language, title, rank: 0 }) as const;
+  const scripts = [script(2, null, 'Signs'), script(3, 'fr', 'fr'), script(6, 'fr', 'Hard of hearing')];
   const tracks = snagTracks(
     { voices, scripts },
     (code) => code.toUpperCase(),
@@ -29,7 +32,10 @@ test('tracks have the names that the viewer sees', () => {
   expect(tracks.map(({ id, kind, label }) => `${id} ${kind} ${label}`)).toEqual([
     '0 audio FR · 5.1',
     '4 audio Track 2',
+    '5 audio FR · 2.0 · Commentary',
     '2 text Signs',
+    '3 text FR',
+    '6 text FR · Hard of hearing',
   ]);
 });
 
