@@ -33,6 +33,7 @@ export const EDITOR_COPY = {
   birthNeeded: 'qt59x3mz',
   settings: 'q80r7l21',
   audioFilter: 'qeyopadv',
+  audioFilterHint: 'q7cx1u0j',
   on: 'qee0kyl6',
   off: 'q56tgolq',
   failed: 'q86iyihy',

@@ -118,6 +118,7 @@ export default function ViewerEditorPage({ viewer, onBack, ...events }: ViewerEd
               value={t(form.audioFilter ? EDITOR_COPY.on : EDITOR_COPY.off)}
               onPress={() => form.setAudioFilter(!form.audioFilter)}
             />
+            {!form.canFilter && <StyledText muted tKey={EDITOR_COPY.audioFilterHint} />}
           </Section>
         )}
         <View style={styles.footer}>

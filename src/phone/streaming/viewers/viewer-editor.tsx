@@ -103,6 +103,7 @@ export function ViewerEditor({ viewer, onBack, ...events }: ViewerEditorProps) {
               <SettingRow
                 noRule
                 label={t(EDITOR_COPY.audioFilter)}
+                sublabel={form.canFilter ? undefined : t(EDITOR_COPY.audioFilterHint)}
                 toggle={form.audioFilter}
                 onToggle={form.setAudioFilter}
               />
