@@ -42,6 +42,22 @@ test('texts are there at once: built-in before supplied, the current language be
   expect(i18n.t('qeco3vup')).toBe('Reintentar');
 });
 
+test('a service may lack English: what it has is told in a near language, else in any', () => {
+  const { i18n } = texts;
+  texts.bootI18n('de');
+  texts.adoptTranslations({ es: { qcity: 'Ciudad', qdays_one: '{{count}} día', qdays_other: '{{count}} días' } });
+  const told = () => [i18n.t('qcity'), i18n.t('qdays', { count: 1 }), i18n.t('qeco3vup')];
+  expect(told()).toEqual(['Ciudad', '1 día', 'Try again']);
+  texts.adoptTranslations({ 'pt-BR': { qcity: 'Cidade' } });
+  expect(told()).toEqual(['Ciudad', '1 día', 'Try again']);
+  texts.applyUiLocale('pt');
+  expect(told()).toEqual(['Cidade', '1 día', 'Tentar novamente']);
+  texts.adoptTranslations({ en: { qcity: 'City' } });
+  expect(told()[0]).toBe('Cidade');
+  texts.applyUiLocale(null);
+  expect(told()[0]).toBe('City');
+});
+
 test('a counted text takes the form that its number needs, else the plain one', () => {
   const { i18n } = texts;
   texts.bootI18n('ru');
