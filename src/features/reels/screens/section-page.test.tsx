@@ -68,7 +68,12 @@ test('a genre shows its grid, and back returns to the rails before it leaves', a
 
 test('the hero follows the card on which focus rests; a genre that is switched off has no rail until it is chosen', async () => {
   const told = (id: number) => ({ ...film(id), meta: { plot: `Plot ${id}` } });
-  const place = await section({ ...SERVICE, 'GET reelsInCategory/1/': { items: [told(1), told(2)] } }).show();
+  const place = await section({
+    ...SERVICE,
+    // One that came twice kept a rail.
+    'GET reelCategories': [...CATEGORIES, ...CATEGORIES],
+    'GET reelsInCategory/1/': { items: [told(1), told(2)] },
+  }).show();
   await vi.waitFor(() => expect(place.textContent).toContain('Plot 1'));
   await vi.waitFor(() => expect(place.querySelector('[aria-label="Film 2"]')).not.toBeNull());
   for (let presses = 0; presses < 5 && focused() !== 'Film 3'; presses++) await press('ArrowDown');

@@ -192,8 +192,8 @@ test('more channels come as the viewer nears the end, of a category’s grid as 
   await seek('Station 3.30', 'ArrowRight');
 });
 
-test('a category that is switched off has no rail, until it is opened again', async () => {
-  const { show, backGuard } = browse();
+test('a category that is switched off has no rail, until it is opened again, also one that came twice', async () => {
+  const { show, backGuard } = browse({ 'GET categories': [...CATEGORIES, ...CATEGORIES] });
   const place = await show();
   await press('Escape');
   await lands('Station a');
@@ -207,6 +207,7 @@ test('a category that is switched off has no rail, until it is opened again', as
   await lands('Station c');
   backGuard.current?.();
   await vi.waitFor(() => expect(place.textContent).toMatch(/News.*Kids.*Music/));
+  expect(place.textContent?.match(/Kids/g)).toHaveLength(1);
 });
 
 test('a held channel goes on the list of the viewer', async () => {
