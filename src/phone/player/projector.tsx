@@ -152,6 +152,11 @@ export function Projector({
   const visible = ready && chromeUp && !latched && !casting && !inWindow;
 
   const nod = useNodCheck(player, { ask: () => setOpen(null), stop: onClose });
+  /** The viewer's word, be it by a finger, a key or a headset: not each of them touches the screen. */
+  const play = (wish: Parameters<typeof setPlaying>[0]) => {
+    nod.note();
+    setPlaying(wish);
+  };
   const doze = useDoze(player, () => (casting ? onFlingPause?.() : beat()));
   const snag = useProjectorSnag(showing, player, casting, unplugged);
   const edgeAction = useEdgeAction(showing, onShowing ?? null);
@@ -271,7 +276,7 @@ export function Projector({
           onProgress={landing.onProgress}
           background
           metadata={metadata}
-          onPlayState={setPlaying}
+          onPlayState={play}
           onPictureInPicture={setInWindow}
           onExternalPlayback={(on) => {
             setRouted(on);
@@ -311,7 +316,7 @@ export function Projector({
               playing={playing}
               onPlay={() => {
                 beat();
-                setPlaying((playing) => !playing);
+                play((playing) => !playing);
               }}
             />
           )}
