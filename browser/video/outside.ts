@@ -5,7 +5,7 @@ import type { StreamPlayer } from './stream-player';
 
 type Orders = Pick<
   NativeVideoProps,
-  'source' | 'showNotificationControls' | 'enterPictureInPictureOnLeave' | 'onPictureInPictureStatusChanged'
+  'metadata' | 'showNotificationControls' | 'enterPictureInPictureOnLeave' | 'onPictureInPictureStatusChanged'
 >;
 
 function nowPlaying({ title, artist, imageUri }: Record<string, string>): MediaMetadata {
@@ -46,7 +46,7 @@ export function useOutside(player: StreamPlayer, orders: Orders): { enterWindow:
       navigator.mediaSession.metadata = null;
     };
   }, [player, noticed, leaves, enterWindow]);
-  const { metadata } = orders.source;
+  const { metadata } = orders;
   useEffect(() => {
     if (noticed && 'mediaSession' in navigator)
       navigator.mediaSession.metadata = metadata ? nowPlaying(metadata) : null;

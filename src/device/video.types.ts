@@ -16,11 +16,11 @@ export interface BufferRecord {
   live?: { targetOffsetMs: number; minOffsetMs: number; minPlaybackSpeed: number; maxPlaybackSpeed: number };
 }
 
+/** Each new one loads the stream again. */
 export interface NativeSource {
   uri: string;
   type?: 'm3u8';
   headers?: Record<string, string>;
-  metadata?: Record<string, string>;
   bufferConfig?: BufferRecord;
   /** Milliseconds. */
   startPosition?: number;
@@ -83,6 +83,8 @@ export interface NativeVideoHandle {
 export interface NativeVideoProps {
   ref?: Ref<NativeVideoHandle>;
   source: NativeSource;
+  /** What the system's controls say of the stream; it may change while that plays. */
+  metadata?: Record<string, string>;
   style?: StyleProp<ViewStyle>;
   resizeMode: 'contain' | 'cover';
   /** A picture that an outer layer can scale and move. */

@@ -337,7 +337,7 @@ test('a picture in a window of its own takes the controls along, and the system 
   await vi.waitUntil(() => engine?.paused);
   engine?.onPictureInPictureStatusChanged?.({ isActive: false });
   await shown('Play');
-  expect(engine).toMatchObject({ playInBackground: true, source: { metadata: { title: 'Saga', artist: 'The fox' } } });
+  expect(engine).toMatchObject({ playInBackground: true, metadata: { title: 'Saga', artist: 'The fox' } });
 });
 
 test.each([

@@ -75,11 +75,7 @@ const draw = (props: Partial<SightSignalProps> = {}) =>
 const broken = { error: { errorCode: '24003', errorString: 'no decoder' } };
 
 test('the system engine gets what is asked, and equal settings never load the stream again', async () => {
-  const settings = () => ({
-    tags: { 'X-Client-OS': 'a' },
-    bufferConfig: { maxBufferMs: 8000 },
-    metadata: { title: 'T' },
-  });
+  const settings = () => ({ tags: { 'X-Client-OS': 'a' }, bufferConfig: { maxBufferMs: 8000 } });
   const narrowed = 'data:application/vnd.apple.mpegurl;base64,AAAA';
   await draw({ ...settings(), nativeUri: narrowed, startSec: 1.4996 });
   expect(native.source).toEqual({
@@ -91,15 +87,15 @@ test('the system engine gets what is asked, and equal settings never load the st
       'X-Client-OS': 'a',
       'X-Client-Engine': 'exoplayer/1.8.0',
     },
-    metadata: { title: 'T' },
     bufferConfig: { maxBufferMs: 8000, initialBitrate: 1_000_000 },
     startPosition: 1500,
   });
   expect(native.muted).toBe(true);
   const { source } = native;
-  await draw({ ...settings(), nativeUri: narrowed, startSec: 90, audio: true });
+  // The name of a channel may come while it plays.
+  await draw({ ...settings(), nativeUri: narrowed, startSec: 90, audio: true, metadata: { title: 'Nord' } });
   expect(native.source).toBe(source);
-  expect(native.muted).toBe(false);
+  expect([native.metadata, native.muted]).toEqual([{ title: 'Nord' }, false]);
   await draw({ ...settings(), nativeUri: narrowed, tags: { 'X-Client-OS': 'b' } });
   expect(native.source).not.toBe(source);
 });

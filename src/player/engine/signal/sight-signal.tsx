@@ -156,26 +156,32 @@ function SurfaceLine({ textKey, tile = false }: { textKey: string; tile?: boolea
 
 /** The source as the system engine takes it. Only what it says makes a new one: each new source loads again. */
 function useNativeSource(signal: SightSignalProps, startSec: number): NativeSource {
-  const { uri, nativeUri, metadata, bufferConfig, tags } = signal;
-  const content = JSON.stringify([nativeMetadata(metadata), meterSeed(bufferConfig), tags]);
+  const { uri, nativeUri, bufferConfig, tags } = signal;
+  const content = JSON.stringify([meterSeed(bufferConfig), tags]);
   return useMemo(() => {
-    const [nowPlaying, buffer, tagged] = JSON.parse(content);
+    const [buffer, tagged] = JSON.parse(content);
     const address = nativeUri ?? uri;
     const headers = signalHeaders(uri, tagged && { ...tagged, 'X-Client-Engine': engineLabel('native') });
     return {
       uri: address,
       ...(address.startsWith('data:') && { type: 'm3u8' as const }),
       ...(headers && { headers }),
-      ...(nowPlaying && { metadata: nowPlaying }),
       bufferConfig: buffer,
       ...(startSec > 0 && { startPosition: Math.round(startSec * 1000) }),
     };
   }, [uri, nativeUri, content, startSec]);
 }
 
+/** Apart from the source: a channel may get its name while it plays. */
+function useNativeMetadata({ metadata }: SightSignalProps): Record<string, string> | undefined {
+  const content = JSON.stringify(nativeMetadata(metadata));
+  return useMemo(() => content && JSON.parse(content), [content]);
+}
+
 function NativePart({ signal, run }: { signal: SightSignalProps; run: SignalRun }) {
   const { audio, hushed, onTracks, onBuffer, onPlayState, onPictureInPicture } = signal;
   const source = useNativeSource(signal, run.startSec);
+  const metadata = useNativeMetadata(signal);
   const { away, notice } = useAwayPlay({ wanted: signal.background, engine: 'native', audio });
   const echoes = echoesPlay({ away, pipShown: run.pipShown }) && onPlayState !== undefined;
   useEffect(() => {
@@ -188,6 +194,7 @@ function NativePart({ signal, run }: { signal: SightSignalProps; run: SignalRun 
       ref={run.holdNative}
       style={StyleSheet.absoluteFill}
       source={source}
+      metadata={metadata}
       resizeMode={signal.resizeMode ?? 'contain'}
       textureView={signal.zoomable}
       muted={!audio || hushed === true}
