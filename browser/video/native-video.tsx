@@ -50,7 +50,7 @@ export function NativeVideo(props: NativeVideoProps) {
   const { player, captions } = screen;
   const { source, subtitleStyle, selectedAudioTrack, selectedTextTrack, selectedVideoTrack, maxBitRate = 0 } = props;
 
-  const { enterWindow } = useOutside(player, props);
+  const { enterWindow } = useOutside(player, events, props);
   useImperativeHandle(
     props.ref,
     () => ({

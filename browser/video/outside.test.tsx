@@ -42,7 +42,7 @@ test("the system's media controls name the film, and hold and resume it", async 
   expect([navigator.mediaSession.metadata, session.mock.lastCall?.[1]]).toEqual([null, null]);
 });
 
-test('a film that waits for more is held from outside like one that plays', async () => {
+test('a film that waits for more is held and resumed from outside like one that plays', async () => {
   host({ ...film(20), '([\\w-]+)/(?:[1-9]|1\\d).m4s': () => 0 });
   const session = vi.spyOn(navigator.mediaSession, 'setActionHandler');
   const buffering = vi.fn();
@@ -60,8 +60,8 @@ test('a film that waits for more is held from outside like one that plays', asyn
   );
   await vi.waitFor(() => expect(buffering).toHaveBeenLastCalledWith({ isBuffering: true }));
   expect(told).not.toHaveBeenCalled();
-  session.mock.calls.findLast(([action]) => action === 'pause')?.[1]?.({} as never);
-  expect(told).toHaveBeenCalledExactlyOnceWith(expect.objectContaining({ isPlaying: false }));
+  for (const name of ['pause', 'play']) session.mock.calls.findLast(([action]) => action === name)?.[1]?.({} as never);
+  expect(told.mock.calls).toMatchObject([[{ isPlaying: false }], [{ isPlaying: true }]]);
 });
 
 test('a picture in a window of its own is told, whoever touches the page takes it back, and the window goes with its picture', async () => {

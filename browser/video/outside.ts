@@ -1,7 +1,7 @@
 import { useEffect, useState } from 'react';
 import type { NativeVideoProps } from '@/device';
 import { servedAddress } from '../device/address';
-import type { StreamPlayer } from './stream-player';
+import type { StreamEvents, StreamPlayer } from './stream-player';
 
 type Orders = Pick<
   NativeVideoProps,
@@ -27,7 +27,7 @@ function answer(action: string, act: MediaSessionActionHandler | null): void {
 }
 
 /** What is seen and steered outside the page: the system's media controls, and the picture in a window of its own. */
-export function useOutside(player: StreamPlayer, orders: Orders): { enterWindow: () => void } {
+export function useOutside(player: StreamPlayer, events: StreamEvents, orders: Orders): { enterWindow: () => void } {
   const { video } = player;
   const { showNotificationControls: noticed = false, onPictureInPictureStatusChanged: tellWindow } = orders;
   const leaves = orders.enterPictureInPictureOnLeave ?? false;
@@ -38,14 +38,18 @@ export function useOutside(player: StreamPlayer, orders: Orders): { enterWindow:
 
   useEffect(() => {
     if (!noticed || !('mediaSession' in navigator)) return;
-    answer('play', () => player.setPaused(false));
+    answer('play', () => {
+      // Told before it plays: a channel that stood for long has to begin anew first.
+      events.playing(true);
+      player.setPaused(false);
+    });
     answer('pause', () => player.setPaused(true));
     if (leaves) answer('enterpictureinpicture', enterWindow);
     return () => {
       for (const action of ['play', 'pause', 'enterpictureinpicture']) answer(action, null);
       navigator.mediaSession.metadata = null;
     };
-  }, [player, noticed, leaves, enterWindow]);
+  }, [player, events, noticed, leaves, enterWindow]);
   const { metadata } = orders;
   useEffect(() => {
     if (noticed && 'mediaSession' in navigator)
