@@ -31,5 +31,8 @@ export function inOtherWays(reply: unknown, method: string, { segments }: { segm
   const isNothing = isRecord(reply) && reply.data === null;
   if (method === 'GET' ? isNothing : !ANSWERED.has(path)) return new Answer(204);
   // Texts have a call of their own.
-  return json(path === 'login' ? { ...(reply as object), translations: undefined } : reworded(reply));
+  const answer = json(path === 'login' ? { ...(reply as object), translations: undefined } : reworded(reply));
+  // For an hour browsers may give it to whoever asks.
+  answer.headers['cache-control'] = 'max-age=3600';
+  return answer;
 }

@@ -9,9 +9,19 @@ beforeEach(async () => {
 });
 afterEach(() => switchOff(tv));
 
+/** The code is approved on another device of "demo". */
+async function signInByCode(): Promise<void> {
+  await tv.sees('Enter the following code:');
+  const code = await tv.page.getByLabel(/^\w{6}$/).textContent();
+  await tv.service('approve', { code, username: 'demo' });
+  await tv.watchAs('Alex');
+}
+
 const signIns = async () => (await tv.received('api/login')).length;
 
-test('sign in with a password, start again without one, sign out', async () => {
+test('sign in with a password, start again without one, sign out, and another account gets its own lists', async () => {
+  // What it answers may be kept.
+  await tv.service('other-ways');
   await tv.signIn('new');
   await tv.reaches('Home');
   const asked = await signIns();
@@ -34,7 +44,9 @@ test('sign in with a password, start again without one, sign out', async () => {
   await tv.press('Enter');
   await tv.sees('Username');
   await tv.page.reload();
-  await tv.sees('Username');
+  await signInByCode();
+  await tv.reaches('Home');
+  await tv.sees('My series to watch');
 });
 
 test('a television that is removed from the account is signed out, and comes back only with the password', async () => {
@@ -77,10 +89,7 @@ test('sign in with a code that is approved elsewhere, though its picture doesnâ€
   const missed = tv.page.waitForEvent('requestfailed', (request) => /qr-modules/.test(request.url()));
   await tv.page.reload();
   await missed;
-  await tv.sees('Enter the following code:');
-  const code = await tv.page.getByLabel(/^\w{6}$/).textContent();
-  await tv.service('approve', { code, username: 'demo' });
-  await tv.watchAs('Alex');
+  await signInByCode();
   await tv.reaches('Home');
 });
 

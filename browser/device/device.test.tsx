@@ -119,6 +119,36 @@ test('an aborted request rejects with an AbortError, whatever the reason', async
   await expect(call).rejects.toMatchObject({ name: 'AbortError' });
 });
 
+test('nobody is given what another one was answered, whatever the browser’s cache may keep', async () => {
+  const cache = new Map<string, Response>();
+  const modes: unknown[] = [];
+  const service = { says: '', rule: 'no-store' };
+  vi.stubGlobal('fetch', async (address: string, { cache: mode }: RequestInit) => {
+    modes.push(mode);
+    const kept = mode === 'default' && cache.get(address);
+    if (kept) return kept.clone();
+    const reply = new Response(service.says, { headers: { 'Cache-Control': service.rule } });
+    if (service.rule === 'no-store') cache.delete(address);
+    else cache.set(address, reply.clone());
+    return reply;
+  });
+  const url = 'https://api.service.test/viewers';
+  cache.set(url, new Response('of an earlier release'));
+  for (const [says, rule] of [
+    ['Alex', 'no-store'],
+    ['Kim', 'no-store'],
+    ['Ann', 'max-age=3600'],
+    ['Bo', 'max-age=3600'],
+    ['Cleo', 'no-store'],
+    ['Dan', 'private, no-store'],
+  ] as const) {
+    Object.assign(service, { says, rule });
+    expect(await (await send({ method: 'GET', url, headers: {} })).text()).toBe(says);
+  }
+  // Asked in the plain way another host gives leave once for many calls.
+  expect(modes).toEqual(['reload', 'default', 'default', 'reload', 'reload', 'default']);
+});
+
 /** Chromium 88 refuses a call that names options but no bytes. */
 class OldDecoder extends TextDecoder {
   override decode(...given: Parameters<TextDecoder['decode']>): string {

@@ -20,13 +20,31 @@ const FORBIDDEN = new Set(['referer', 'user-agent']);
 export const sendableHeaders = (headers: Record<string, string>): [string, string][] =>
   Object.entries(headers).filter(([name]) => !FORBIDDEN.has(name.toLowerCase()));
 
+/** Addresses whose last answer forbade that anybody keeps it. */
+const unkept = new Set<string>();
+
+/**
+ * The browser's cache doesn't look at who asks: it would show one viewer the lists of another. Whoever asks past it has to
+ * ask another host for leave each time, so that is done only where an answer may lie there.
+ */
+const cacheFor = (method: string, address: string): RequestCache =>
+  method === 'GET' && !unkept.has(address) ? 'reload' : 'default';
+
+function noteKept(address: string, { headers }: Response): void {
+  if (/\bno-store\b/i.test(headers.get('cache-control') ?? '')) unkept.add(address);
+  else unkept.delete(address);
+}
+
 export const send: HttpSend = async ({ method, url, headers, body, signal }) => {
   if (!isAbsoluteHttp(url)) throw new TypeError('Only absolute http and https addresses can be reached');
   const sent = sendableHeaders({ ...loginHeaders(url), ...headers }).map(([name, value]): [string, string] => [
     name,
     headerText(value),
   ]);
-  const reply = await abortable(signal, () => fetch(servedAddress(url), { method, headers: sent, body, signal }));
+  const address = servedAddress(url);
+  const cache = cacheFor(method, address);
+  const reply = await abortable(signal, () => fetch(address, { method, headers: sent, body, signal, cache }));
+  if (method === 'GET') noteKept(address, reply);
   return {
     ok: reply.ok,
     status: reply.status,
