@@ -35,7 +35,7 @@ function noteKept(address: string, { headers }: Response): void {
   else unkept.delete(address);
 }
 
-export const send: HttpSend = async ({ method, url, headers, body, signal }) => {
+export const send: HttpSend = async ({ method, url, headers, body, signal, anyAnswer }) => {
   if (!isAbsoluteHttp(url)) throw new TypeError('Only absolute http and https addresses can be reached');
   const sent = sendableHeaders({ ...loginHeaders(url), ...headers }).map(([name, value]): [string, string] => [
     name,
@@ -43,7 +43,9 @@ export const send: HttpSend = async ({ method, url, headers, body, signal }) => 
   ]);
   const address = servedAddress(url);
   const cache = cacheFor(method, address);
-  const reply = await abortable(signal, () => fetch(address, { method, headers: sent, body, signal, cache }));
+  const ask = (mode?: RequestMode) => fetch(address, { method, headers: sent, body, signal, cache, mode });
+  // Many a proxy refuses in a way that no page may read.
+  const reply = await abortable(signal, () => (anyAnswer ? ask().catch(() => ask('no-cors')) : ask()));
   if (method === 'GET') noteKept(address, reply);
   return {
     ok: reply.ok,

@@ -29,6 +29,8 @@ export interface HttpRequest {
   headers: Record<string, string>;
   body?: string;
   signal?: AbortSignal;
+  /** Only whether somebody answers counts: the reply may say nothing, not even its status. */
+  anyAnswer?: boolean;
 }
 
 /** Settles as soon as the status and the headers are there; the body is read later. */

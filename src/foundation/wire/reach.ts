@@ -57,7 +57,7 @@ export async function probeReach(): Promise<boolean> {
   const { signal, stop } = deadline(PROBE_MS);
   let reachable = true;
   try {
-    await device().send({ method: 'HEAD', url: `https://${host}/api/`, headers: {}, signal });
+    await device().send({ method: 'HEAD', url: `https://${host}/api/`, headers: {}, signal, anyAnswer: true });
   } catch {
     reachable = false;
   }
