@@ -4,8 +4,19 @@ import type { MovableFile } from './file-store';
 const SIZE = 9 * 1024 ** 2;
 const PIECE = SIZE / 6;
 
+/** Each file is refused once, and for good if it is asked for again before the host's rest is over. */
+const REST_SEC = 2;
+let refusals = 2;
+let restsUntil = 0;
+
 /** The line of the worker that has loaded this: each answer brings one piece and breaks, five times before the file is whole. */
 globalThis.fetch = async (_url, request) => {
+  const now = performance.now();
+  if (refusals-- > 0) {
+    restsUntil ||= now + REST_SEC * 1000;
+    return new Response(null, { status: 429, headers: { 'retry-after': String(REST_SEC) } });
+  }
+  if (now < restsUntil) return new Response(null, { status: 403 });
   const range = new Headers(request?.headers).get('Range');
   const begin = Number(/\d+/.exec(range ?? '')?.[0] ?? 0);
   const end = Math.min(SIZE, begin + 1 + PIECE);

@@ -109,7 +109,7 @@ test('a worker that doesn’t come fails what it was given, and the next transfe
   expect((await ends('second')).kind).toBe('finished');
 });
 
-test('a large file survives any number of breaks, as long as bytes come in between, and so does one that needn’t come', async () => {
+test('a large file survives a busy host and any number of breaks, as long as bytes come in between, and so does one that needn’t come', async () => {
   const own = transfersOf({ script: new URL('./shaky-line.rig.ts', import.meta.url) });
   const file = { url: at('film.mp4'), path: `${FOLDER}film.mp4` };
   own.start({
