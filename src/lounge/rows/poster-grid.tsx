@@ -20,6 +20,8 @@ const TOP_ROOM = 24;
 const BOTTOM_ROOM = 48;
 /** Screens of rows that stay drawn around the visible ones. */
 const WINDOW_SIZE = 5;
+/** Screens of rows left below when more is asked for: a page ends in a short row, and who comes down to it loses the column. */
+const SCREENS_AHEAD = 2;
 
 interface GridRow<Item> {
   key: string;
@@ -97,7 +99,7 @@ export function LoungePosterGrid<Item>({
           windowSize={WINDOW_SIZE}
           removeClippedSubviews={false}
           onEndReached={endReached}
-          onEndReachedThreshold={0.5}
+          onEndReachedThreshold={SCREENS_AHEAD}
           showsVerticalScrollIndicator={false}
           contentContainerStyle={{ paddingHorizontal: inset, paddingTop: TOP_ROOM, paddingBottom: BOTTOM_ROOM }}
           ListFooterComponent={isFetchingMore ? <Spinner fill={false} /> : null}

@@ -66,6 +66,25 @@ test('a genre shows its grid, and back returns to the rails before it leaves', a
   expect([backGuard.current?.(), onNested.mock.lastCall]).toEqual([false, [false]]);
 });
 
+test('down through a genre the remote stays in its column', async () => {
+  const page = (from: number) => ({ items: Array.from({ length: 15 }, (_, place) => film(from + place + 1)) });
+  const pages = [0, 15, 30, 45].map((from) => [`GET reelsInCategory/2/${from}/15`, page(from)]);
+  const place = await section({ ...Object.fromEntries(pages), ...SERVICE }).show();
+  await vi.waitFor(() => expect(place.textContent).toContain('Drama'));
+  await seek('Films', 'ArrowUp');
+  await seek('All genres', 'ArrowRight');
+  await press('Enter');
+  await seek('Drama', 'ArrowDown');
+  await press('Enter');
+  await seek('Film 1', 'ArrowDown');
+  await seek('Film 8', 'ArrowRight');
+  for (const below of [16, 24, 32, 40, 48, 56].map((id) => `Film ${id}`)) {
+    await vi.waitFor(() => expect(place.querySelector(`[aria-label="${below}"]`)).not.toBeNull());
+    await press('ArrowDown');
+    expect(focused()).toBe(below);
+  }
+});
+
 test('the hero follows the card on which focus rests; a genre that is switched off has no rail until it is chosen', async () => {
   const told = (id: number) => ({ ...film(id), meta: { plot: `Plot ${id}` } });
   const place = await section({
