@@ -1,4 +1,13 @@
-import { memo, type ReactNode, useEffect, useLayoutEffect, useRef, useState, useSyncExternalStore } from 'react';
+import {
+  Fragment,
+  memo,
+  type ReactNode,
+  useEffect,
+  useLayoutEffect,
+  useRef,
+  useState,
+  useSyncExternalStore,
+} from 'react';
 import { Modal, ScrollView, StyleSheet, View } from 'react-native';
 import {
   admitCrumbs,
@@ -92,7 +101,7 @@ export default function DevLogLayer() {
     flash();
   };
   const button = (title: string, onPress: () => void, more: Partial<ButtonProps> = {}) => (
-    <Button key={title} title={title} size="sm" variant="secondary" onPress={onPress} {...more} />
+    <Button title={title} size="sm" variant="secondary" onPress={onPress} {...more} />
   );
   const chip = (title: string, active: boolean, onPress: () => void) =>
     button(title, onPress, { variant: active ? 'primary' : 'secondary' });
@@ -105,14 +114,18 @@ export default function DevLogLayer() {
             <StyledText variant="heading" numberOfLines={1} style={styles.title}>
               {`${t(DEV_LOG_COPY.title)} (${tally})`}
             </StyledText>
-            {TABS.map((name) => chip(t(DEV_LOG_COPY[name]), name === tab, () => setTab(name)))}
+            {TABS.map((name) => (
+              <Fragment key={name}>{chip(t(DEV_LOG_COPY[name]), name === tab, () => setTab(name))}</Fragment>
+            ))}
           </View>
           <ScrollView horizontal showsHorizontalScrollIndicator={false} style={styles.tools}>
             <View style={styles.row}>
               {tab === 'console' && (
                 <>
                   {chip(`${t(DEV_LOG_COPY.all)} ${sources.traces.length}`, kind === null, () => setKind(null))}
-                  {logKinds(sources.traces).map((name) => chip(name, name === kind, () => setKind(name)))}
+                  {logKinds(sources.traces).map((name) => (
+                    <Fragment key={name}>{chip(name, name === kind, () => setKind(name))}</Fragment>
+                  ))}
                 </>
               )}
               {button(t(DEV_LOG_COPY.pageUp), () => turn(-1))}
