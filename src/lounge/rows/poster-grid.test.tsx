@@ -74,3 +74,33 @@ test('a long grid draws what is near, asks for more near its end, and keeps focu
   await draw(110);
   expect(card?.checkVisibility()).toBe(true);
 });
+
+test('the remote keeps its column above a row that is still to be filled, and goes where there is a card already', async () => {
+  const draw = (count: number, more: boolean) =>
+    mount(
+      <TVPage>
+        <View style={{ height: 900 }}>
+          <LoungePosterGrid
+            data={cards(count)}
+            itemWidth={200}
+            rowHeight={300}
+            gap={10}
+            keyExtractor={keyOf}
+            renderItem={drawCard}
+            onEndReached={more ? () => {} : undefined}
+          />
+        </View>
+      </TVPage>,
+    );
+  await draw(19, true);
+  await press(...Array(4).fill('ArrowRight'), 'ArrowDown', 'ArrowDown');
+  expect(focused()).toBe('card 12 at 12');
+  await draw(30, true);
+  await press('ArrowDown');
+  expect(focused()).toBe('card 20 at 20');
+  await press('ArrowDown');
+  expect(focused()).toBe('card 28 at 28');
+  await draw(35, false);
+  await press('ArrowDown');
+  expect(focused()).toBe('card 34 at 34');
+});

@@ -7,7 +7,6 @@ import {
   TVFocusGuideView,
   useTVEventHandler,
   useWindowDimensions,
-  View,
 } from 'react-native';
 import { remoteMove, useLatest } from '@/foundation';
 import { chunkRows } from '@/kit/cards/chunk-rows';
@@ -20,7 +19,7 @@ const TOP_ROOM = 24;
 const BOTTOM_ROOM = 48;
 /** Screens of rows that stay drawn around the visible ones. */
 const WINDOW_SIZE = 5;
-/** Screens of rows left below when more is asked for: a page ends in a short row, and who comes down to it loses the column. */
+/** Screens of rows left below when more is asked for: who goes down row by row needn't wait for it. */
 const SCREENS_AHEAD = 2;
 
 interface GridRow<Item> {
@@ -54,6 +53,7 @@ interface LoungePosterGridProps<Item> {
   gap: number;
   keyExtractor: (item: Item) => string;
   renderItem: (item: Item, index: number) => ReactElement | null;
+  /** Only while there is more. */
   onEndReached?: () => void;
   isFetchingMore?: boolean;
 }
@@ -80,11 +80,20 @@ export function LoungePosterGrid<Item>({
     if (layout.width > 0) setWidth(layout.width);
   }, []);
   const endReached = useRepeatedEnd(data.length, onEndReached);
+  /** The last row as long as its next cards are to come: who came down beside it would lose the column. */
+  const filling = onEndReached ? rows.at(-1) : undefined;
   const drawRow = useCallback(
     ({ item }: ListRenderItemInfo<GridRow<Item>>) => (
-      <GridLine row={item} height={rowHeight} gap={gap} keyExtractor={keyExtractor} renderItem={renderItem} />
+      <GridLine
+        row={item}
+        below={filling?.start === item.start + columns ? filling.items.length : columns}
+        height={rowHeight}
+        gap={gap}
+        keyExtractor={keyExtractor}
+        renderItem={renderItem}
+      />
     ),
-    [rowHeight, gap, keyExtractor, renderItem],
+    [filling, columns, rowHeight, gap, keyExtractor, renderItem],
   );
   return (
     <TVFocusGuideView trapFocusDown style={styles.grid} onLayout={onLayout}>
@@ -126,12 +135,15 @@ function useRepeatedEnd(count: number, onEnd: (() => void) | undefined): () => v
 
 function GridLineView<Item>({
   row,
+  below,
   height,
   gap,
   keyExtractor,
   renderItem,
 }: {
   row: GridRow<Item>;
+  /** From this place on there is nothing beneath it yet. */
+  below: number;
   height: number;
   gap: number;
   keyExtractor: (item: Item) => string;
@@ -141,9 +153,9 @@ function GridLineView<Item>({
     // Right of the last card lies nothing, and not what stands above the grid.
     <TVFocusGuideView trapFocusRight style={[styles.line, { height, gap }]}>
       {row.items.map((item, place) => (
-        <View key={keyExtractor(item)} collapsable={false}>
+        <TVFocusGuideView key={keyExtractor(item)} trapFocusDown={place >= below}>
           {renderItem(item, row.start + place)}
-        </View>
+        </TVFocusGuideView>
       ))}
     </TVFocusGuideView>
   );

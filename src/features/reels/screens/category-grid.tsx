@@ -95,7 +95,7 @@ export function CategoryGrid({ kind, category, onFocusItem, onOpen, onHold, hold
           gap={spacing(1)}
           keyExtractor={keyOf}
           renderItem={drawCard}
-          onEndReached={fetchMore}
+          onEndReached={query.hasNextPage ? fetchMore : undefined}
           isFetchingMore={isFetchingNextPage}
         />
       )}

@@ -103,7 +103,7 @@ export function CategoryGrid(props: CategoryGridProps) {
           gap={0}
           keyExtractor={keyOf}
           renderItem={drawCard}
-          onEndReached={fetchMore}
+          onEndReached={query.hasNextPage ? fetchMore : undefined}
           isFetchingMore={query.isFetchingNextPage}
         />
       </View>

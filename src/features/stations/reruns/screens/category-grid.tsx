@@ -53,7 +53,7 @@ export function RerunGrid({ categoryId, sort, mayClaim, onFocusStation, seed, on
       gap={0}
       keyExtractor={keyOf}
       renderItem={drawCard}
-      onEndReached={fetchMore}
+      onEndReached={query.hasNextPage ? fetchMore : undefined}
       isFetchingMore={query.isFetchingNextPage}
     />
   );
