@@ -1,7 +1,15 @@
 import { memo, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { useTexts } from '@/foundation';
-import { type FocusNode, type Palette, useFocusSettled, usePalette, usePaletteStyles } from '@/kit';
+import {
+  type FocusNode,
+  type Palette,
+  UNREAD_MS,
+  useFocusSettled,
+  useMeantPress,
+  usePalette,
+  usePaletteStyles,
+} from '@/kit';
 import { LoungeRoundButton, type LoungeRoundButtonProps } from '@/lounge';
 import { filtersLabel, GLIMPSE_COPY, pinIcon, pinLabel, seenIcon, seenToggleLabel } from '../copy';
 import { useGlimpsePin, useGlimpseSeen } from '../state';
@@ -107,6 +115,8 @@ function PinButton({
 }) {
   const t = useTexts();
   const { pinned, flip } = useGlimpsePin(glimpse);
+  // It takes the remote from the filters as the first trailer comes, and with it a press that was on its way to them.
+  const press = useMeantPress(guard(flip), UNREAD_MS);
   return (
     <LoungeRoundButton
       {...control}
@@ -115,7 +125,7 @@ function PinButton({
       accessibilityLabel={pinLabel(t, pinned)}
       on={pinned}
       checked={pinned}
-      onPress={guard(flip)}
+      onPress={press}
     />
   );
 }
