@@ -177,7 +177,8 @@ export function useViewerForm(
     pickBirth: (field, value) => setBirth((parts) => setBirthPart(parts, field, value)),
     birthIssue: draftBirthIssue(kind, birth),
     audioFilter,
-    setAudioFilter: (on) => setWanted(on && language !== null),
+    // The viewer's settings may still be on their way: a press that can do nothing isn't a wish to have it off.
+    setAudioFilter: (on) => language !== null && setWanted(on),
     canFilter: language !== null,
     shelves,
     shelvesLoading: emblems.isLoading,
