@@ -46,6 +46,8 @@ interface Copy {
   bytes: Map<TransferFile, number>;
   sizes: Map<TransferFile, number>;
   done: number;
+  /** A host was left alone as it asked, and refused all the same something that needn't come. */
+  restedInVain: boolean;
   toldAt: number;
   over: Promise<void>;
 }
@@ -190,12 +192,15 @@ async function bring(copy: Copy, file: TransferFile): Promise<void> {
       reached = Math.max(reached, size);
       // A second attempt is all that it gets: there may be hundreds on a host that fails.
       if (file.optional && (final || attempt > 0)) {
+        if (refusal?.restMs) copy.restedInVain = true;
         copy.bytes.delete(file);
         return;
       }
       const wait = PAUSES_MS[attempt];
       if (final || wait === undefined) throw error;
-      await pause(Math.max(wait, refusal?.restMs ?? 0), copy.stop);
+      // Else the film would wait for each of them.
+      const rest = file.optional && copy.restedInVain ? 0 : (refusal?.restMs ?? 0);
+      await pause(Math.max(wait, rest), copy.stop);
     }
   }
 }
@@ -242,6 +247,7 @@ function start(transfer: Transfer): void {
     bytes: new Map(),
     sizes: new Map(),
     done: 0,
+    restedInVain: false,
     toldAt: 0,
     over: Promise.resolve(),
   };

@@ -122,6 +122,17 @@ test('a large file survives a busy host and any number of breaks, as long as byt
   await vi.waitFor(async () => expect(await sizes()).toEqual([9 * MEGABYTE, 9 * MEGABYTE]), 300_000);
 });
 
+test('captions that a busy host never gives hold a film up once, and not each by itself', async () => {
+  const own = transfersOf({ script: new URL('./busy-host.rig.ts', import.meta.url) });
+  const pieces = Array.from({ length: 8 }, (_, n) => [
+    { url: at(`${n}.m4s`), path: `${FOLDER}${n}.m4s` },
+    { url: at(`${n}.vtt`), path: `${FOLDER}${n}.vtt`, optional: true },
+  ]);
+  own.start({ id: 'busy', title: '', headers: {}, files: pieces.flat() });
+  expect((await ends('busy')).kind).toBe('finished');
+  expect(await Promise.all(['7.m4s', '7.vtt'].map(sizeOf))).toEqual([1, null]);
+});
+
 test('a file is whole and alone also in a browser that moves none', async () => {
   const own = transfersOf({ script: new URL('./fixed-files.rig.ts', import.meta.url) });
   own.start({ id: 'fixed', title: '', headers: {}, files: [{ url: at('v360-0.m4s'), path: `${FOLDER}0.m4s` }] });
