@@ -1,4 +1,8 @@
 import { afterEach, expect, onTestFinished, test, vi } from 'vitest';
+import { installDevice } from '@/device';
+import { fakeDevice } from '@/device/fake-device';
+import { probeStatus } from '@/player/engine/stream/fetch-handle';
+import { awaitMasterAhead, fetchMasterAhead } from '@/player/engine/stream/master';
 import { Database } from './database';
 import { headerText, send } from './http';
 import { boot } from './index';
@@ -147,6 +151,27 @@ test('nobody is given what another one was answered, whatever the browser’s ca
   }
   // Asked in the plain way another host gives leave once for many calls.
   expect(modes).toEqual(['reload', 'default', 'default', 'reload', 'reload', 'default']);
+});
+
+test('a film begins with the playlist that the browser has of it, unless that is a refusal; its link is looked at anew', async () => {
+  const [film, gone] = ['https://play.test/film.m3u8', 'https://play.test/gone.m3u8'];
+  const asked: unknown[] = [];
+  vi.stubGlobal('fetch', async (address: string, { cache }: RequestInit) => {
+    asked.push([address, cache]);
+    return address === gone && cache === 'default' ? new Response(null, { status: 410 }) : new Response('#EXTM3U');
+  });
+  installDevice(fakeDevice({ send }));
+  for (const url of [film, gone]) {
+    fetchMasterAhead(url);
+    await awaitMasterAhead(url);
+  }
+  expect(await probeStatus(film, null).result).toBe(200);
+  expect(asked).toEqual([
+    [film, 'default'],
+    [gone, 'default'],
+    [gone, 'reload'],
+    [film, 'reload'],
+  ]);
 });
 
 /** Chromium 88 refuses a call that names options but no bytes. */

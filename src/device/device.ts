@@ -31,6 +31,8 @@ export interface HttpRequest {
   signal?: AbortSignal;
   /** Only whether somebody answers counts: the reply may say nothing, not even its status. */
   anyAnswer?: boolean;
+  /** Whoever asks is answered the same: what the device has kept of it will do. */
+  mayBeKept?: boolean;
 }
 
 /** Settles as soon as the status and the headers are there; the body is read later. */

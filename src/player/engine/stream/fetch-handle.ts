@@ -19,7 +19,13 @@ export interface FetchHandle<Value> {
 type Read<Value> = (reply: HttpReply) => Promise<Value | null> | Value | null;
 
 /** These requests go to the stream's own servers and say nothing about whether the service can be reached. */
-function request<Value>(url: string, headers: Headers, timeoutMs: number, read: Read<Value>): FetchHandle<Value> {
+function request<Value>(
+  url: string,
+  headers: Headers,
+  timeoutMs: number,
+  read: Read<Value>,
+  mayBeKept = false,
+): FetchHandle<Value> {
   if (!isWebAddress(url)) return { result: Promise.resolve(null), cancel: () => {} };
   const abort = new AbortController();
   let finish: (value: Value | null) => void = () => {};
@@ -33,7 +39,8 @@ function request<Value>(url: string, headers: Headers, timeoutMs: number, read: 
   };
   const timer = setTimeout(end, timeoutMs, null);
   const run = async () => {
-    const reply = await device().send({ method: 'GET', url, headers: headers ?? {}, signal: abort.signal });
+    const { signal } = abort;
+    const reply = await device().send({ method: 'GET', url, headers: headers ?? {}, signal, mayBeKept });
     end(reply.status > 0 ? await read(reply) : null);
   };
   run().catch(() => end(null));
@@ -44,21 +51,18 @@ function looksLikePlaylist(url: string, contentType: string | null): boolean {
   return PLAYLIST_NAME.test(url) || /mpegurl/i.test(contentType ?? '');
 }
 
-export function fetchPlaylist(
-  url: string,
-  headers: Headers,
-  timeoutMs = PLAYLIST_TIMEOUT_MS,
-): FetchHandle<FetchedText> {
-  return request(url, headers, timeoutMs, async (reply) => {
+export function fetchPlaylist(url: string, headers: Headers, mayBeKept = false): FetchHandle<FetchedText> {
+  const read = async (reply: HttpReply) => {
     const final = reply.url || url;
     if (!reply.ok) return null;
     if (!looksLikePlaylist(url, null) && !looksLikePlaylist(final, reply.header('content-type'))) return null;
     return { body: await reply.text(), url: final };
-  });
+  };
+  return request(url, headers, PLAYLIST_TIMEOUT_MS, read, mayBeKept);
 }
 
 export function fetchText(url: string, headers: Headers, timeoutMs = PLAYLIST_TIMEOUT_MS): FetchHandle<string> {
-  return request(url, headers, timeoutMs, (reply) => (reply.ok ? reply.text() : null));
+  return request(url, headers, timeoutMs, (reply) => (reply.ok ? reply.text() : null), true);
 }
 
 export function probeStatus(url: string, headers: Headers, timeoutMs = PLAYLIST_TIMEOUT_MS): FetchHandle<number> {

@@ -132,7 +132,8 @@ let ahead: MasterAhead | null = null;
 
 /** The engine opens the same address: one answer serves both. */
 function askMaster(url: string): FetchHandle<FetchedText> {
-  const fetching = fetchPlaylist(url, signalHeaders(url));
+  // Whoever comes back to a film needn't wait for what the device has of it.
+  const fetching = fetchPlaylist(url, signalHeaders(url), true);
   device().video.sharePlaylist?.(url, fetching.result);
   return fetching;
 }
