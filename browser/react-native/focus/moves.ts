@@ -12,7 +12,7 @@ import {
   type Place,
   resolve,
 } from './records';
-import { type Scroller, scrollOn, scrollsAlong } from './scrolling';
+import { reveal, type Scroller, scrollOn, scrollsAlong } from './scrolling';
 
 /** So many cells in a row may have nothing to focus before the list only scrolls on. */
 const MOST_DRAWN = 20;
@@ -126,7 +126,11 @@ export function move(window: FocusWindow, direction: Direction): void {
       land(next);
       return;
     }
-    if (scrollOn(scroller, direction)) return;
+    if (scrollOn(scroller, direction)) {
+      // Further presses would lead it out of sight, and to nothing.
+      if (!reachable) reveal(item);
+      return;
+    }
   }
   const next = search(null);
   if (next) land(next);

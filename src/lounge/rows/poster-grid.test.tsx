@@ -79,7 +79,7 @@ test('the remote keeps its column above a row that is still to be filled, and go
   const draw = (count: number, more: boolean) =>
     mount(
       <TVPage>
-        <View style={{ height: 900 }}>
+        <View style={{ height: 500 }}>
           <LoungePosterGrid
             data={cards(count)}
             itemWidth={200}
@@ -93,8 +93,11 @@ test('the remote keeps its column above a row that is still to be filled, and go
       </TVPage>,
     );
   await draw(19, true);
-  await press(...Array(4).fill('ArrowRight'), 'ArrowDown', 'ArrowDown');
+  await press(...Array(4).fill('ArrowRight'), ...Array(4).fill('ArrowDown'));
   expect(focused()).toBe('card 12 at 12');
+  // Further presses don't push it out of sight.
+  const card = document.querySelector('[aria-label="card 12 at 12"]');
+  expect(card?.getBoundingClientRect().top).toBeGreaterThanOrEqual(0);
   await draw(30, true);
   await press('ArrowDown');
   expect(focused()).toBe('card 20 at 20');
