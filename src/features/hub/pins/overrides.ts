@@ -45,8 +45,8 @@ export function usePinToggle(onFail?: (previous: boolean, target: PinTarget) => 
     (target: PinTarget) => {
       const slot = pinSlot(viewer, target.kind, target.id);
       const send = async (next: boolean) => {
-        // Else the viewer has chosen anew, and the lists wait for that to be sent.
-        const isLast = () => pinBoard.read(slot, next) === next;
+        // Else the viewer has chosen anew, and the lists wait for that to be sent; or has signed out, and they are another's.
+        const isLast = () => pinBoard.read(slot, !next) === next;
         try {
           await setPinned(agent.asViewer(viewer), target.kind, target.id, next);
           if (!isLast()) return;
