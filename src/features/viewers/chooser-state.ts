@@ -34,8 +34,9 @@ export function useChooser({
 
   const sole = autoChooseSingle && !isLoading && !isError && roster.length === 1 ? roster[0] : undefined;
   useEffect(() => {
-    if (sole) onChosen(sole);
-  }, [sole, onChosen]);
+    // Not by the answer that didn't know the last one: another server may know them still.
+    if (sole && !isFetching) onChosen(sole);
+  }, [sole, isFetching, onChosen]);
 
   return {
     roster,

@@ -35,11 +35,17 @@ export function viewersService(...numbers: number[]) {
   const writes: [number, Record<string, unknown>][] = [];
   /**
    * `fails` refuses everything, or has no place for requests whose address holds the text; `empties` answers without the
-   * viewers; `mute` answers writes without a body; `waits` holds back every write.
+   * viewers; `mute` answers writes without a body; `waits` holds back every write; `differs` has every second answer number
+   * the viewers otherwise. `reads` counts the answers.
    */
-  const line: { fails: boolean | string; empties?: boolean; mute?: boolean; waits?: Promise<unknown> } = {
-    fails: false,
-  };
+  const line: {
+    fails: boolean | string;
+    empties?: boolean;
+    mute?: boolean;
+    waits?: Promise<unknown>;
+    differs?: boolean;
+    reads: number;
+  } = { fails: false, reads: 0 };
   const agent = new WireAgent({
     hostBook: new HostBook('backend.site.test'),
     caller: () => session.callerCard(),
@@ -48,7 +54,14 @@ export function viewersService(...numbers: number[]) {
         if (line.fails === true) return fakeReply(500);
         if (line.fails && url.includes(line.fails)) return fakeReply(404);
         if (url.includes('emblems')) return fakeReply(200, { data: SHELVES });
-        if (method === 'GET') return fakeReply(200, { data: line.empties ? null : roster });
+        if (method === 'GET') {
+          line.reads += 1;
+          if (!line.differs) return fakeReply(200, { data: line.empties ? null : roster });
+          const shift = line.reads % 2;
+          // Asked without end and without a pause, it would stop the test instead of failing it.
+          await new Promise((done) => setTimeout(done, 20));
+          return fakeReply(200, { data: roster.map((row) => ({ ...row, number: row.number + shift })) });
+        }
         await line.waits;
         const sent = typeof body === 'string' ? JSON.parse(body) : body;
         const number =

@@ -226,6 +226,18 @@ test('the only viewer is not asked; another one is chosen on the rail, and a rem
   expect(tv.session.snapshot().viewer).toBe(4);
 });
 
+test('two servers that each know another only viewer are not asked without end', async () => {
+  const { line, services, sees } = await television(1);
+  await sees('Viewer 1');
+  line.differs = true;
+  for (let returns = 0; returns < 3; returns += 1) {
+    const before = line.reads;
+    void refreshRoster(services.queryClient);
+    await pause(1000);
+    expect(line.reads - before).toBeLessThan(5);
+  }
+});
+
 test('the audio filter is that of the settings; what was not taken is told, and so is a viewer who is gone', async () => {
   const tv = await television(1, 2);
   await roamPrefs.open('ann');
