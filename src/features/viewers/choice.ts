@@ -1,5 +1,13 @@
 import { useCallback, useEffect, useMemo, useState, useSyncExternalStore } from 'react';
-import { type QueryClient, roamPrefs, switchViewer, useActiveViewer, useDeps, type VisitLedger } from '@/state';
+import {
+  type PassFrame,
+  type QueryClient,
+  roamPrefs,
+  switchViewer,
+  useActiveViewer,
+  useDeps,
+  type VisitLedger,
+} from '@/state';
 import { useViewers } from './queries';
 import type { Viewer } from './records.types';
 import { restorableNumber, snapshotOf, type ViewerMemory, viewerMemory } from './viewer-memory';
@@ -18,6 +26,18 @@ export function staleActiveViewer(active: number | null, roster: readonly Viewer
   return active !== null && !!roster?.length && !roster.some(({ number }) => number === active);
 }
 
+/** Sign-ins in which the viewer who was watching was found to be gone. */
+const bereft = new WeakSet<PassFrame>();
+
+/**
+ * The only viewer needn't be asked, but takes nobody's place: another server may know the one who was watching still, and
+ * two that each know another would have the choice go round without end.
+ */
+export function maySkipChoice(ledger: VisitLedger): boolean {
+  const { pass } = ledger.snapshot();
+  return pass === null || !bereft.has(pass);
+}
+
 /** Nobody goes on watching as a viewer who was removed; answers whether that was the active one. */
 export function settleRemovedViewer(
   ledger: VisitLedger,
@@ -25,7 +45,9 @@ export function settleRemovedViewer(
   memory: ViewerMemory,
   number: number,
 ): boolean {
-  const active = ledger.snapshot().viewer === number;
+  const { pass, viewer } = ledger.snapshot();
+  const active = viewer === number;
+  if (active && pass) bereft.add(pass);
   if (active || memory.peek()?.number === number) void memory.drop();
   if (active) switchViewer(ledger, cache, null);
   return active;

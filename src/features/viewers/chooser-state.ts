@@ -1,5 +1,7 @@
 import { useEffect, useState } from 'react';
 import { useQueryFault } from '@/kit';
+import { useDeps } from '@/state';
+import { maySkipChoice } from './choice';
 import { chooserParts, chooserWaits } from './chooser-parts';
 import { hasViewerRoom } from './drafts';
 import { useViewers } from './queries';
@@ -32,11 +34,12 @@ export function useChooser({
   const { showError, retry } = useQueryFault(query, true);
   const [editing, setEditing] = useState(startEditing);
 
-  const sole = autoChooseSingle && !isLoading && !isError && roster.length === 1 ? roster[0] : undefined;
+  const { session } = useDeps();
+  const skips = autoChooseSingle && maySkipChoice(session);
+  const sole = skips && !isLoading && !isError && roster.length === 1 ? roster[0] : undefined;
   useEffect(() => {
-    // Not by the answer that didn't know the last one: another server may know them still.
-    if (sole && !isFetching) onChosen(sole);
-  }, [sole, isFetching, onChosen]);
+    if (sole) onChosen(sole);
+  }, [sole, onChosen]);
 
   return {
     roster,

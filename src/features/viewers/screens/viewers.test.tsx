@@ -221,8 +221,11 @@ test('the only viewer is not asked; another one is chosen on the rail, and a rem
   expect(focused()).toBe(badge);
   tv.removeElsewhere(5);
   await refreshRoster(tv.services.queryClient);
-  // One viewer is left, and needn't be asked.
-  await tv.sees('Viewer 4');
+  // One viewer is left, but doesn't take the place of the other without a word.
+  await reaches('Viewer 4');
+  expect(tv.session.snapshot().viewer).toBeNull();
+  await press('Enter');
+  await reaches(badge);
   expect(tv.session.snapshot().viewer).toBe(4);
 });
 
