@@ -59,7 +59,7 @@ export function viewersService(...numbers: number[]) {
           if (!line.differs) return fakeReply(200, { data: line.empties ? null : roster });
           const shift = line.reads % 2;
           // Asked without end and without a pause, it would stop the test instead of failing it.
-          await new Promise((done) => setTimeout(done, 20));
+          await new Promise<void>((done) => setTimeout(done, 20));
           return fakeReply(200, { data: roster.map((row) => ({ ...row, number: row.number + shift })) });
         }
         await line.waits;
