@@ -26,7 +26,7 @@ export function staleActiveViewer(active: number | null, roster: readonly Viewer
   return active !== null && !!roster?.length && !roster.some(({ number }) => number === active);
 }
 
-/** Sign-ins in which the viewer who was watching was found to be gone. */
+/** Sign-ins in which the viewer who was watching was found to be gone, though nobody had removed them here. */
 const bereft = new WeakSet<PassFrame>();
 
 /**
@@ -45,9 +45,7 @@ export function settleRemovedViewer(
   memory: ViewerMemory,
   number: number,
 ): boolean {
-  const { pass, viewer } = ledger.snapshot();
-  const active = viewer === number;
-  if (active && pass) bereft.add(pass);
+  const active = ledger.snapshot().viewer === number;
   if (active || memory.peek()?.number === number) void memory.drop();
   if (active) switchViewer(ledger, cache, null);
   return active;
@@ -121,7 +119,10 @@ export function useViewerMemoryGuard(): void {
   useEffect(() => guardViewerMemory(session, viewerMemory), [session]);
   const gone = isSuccess && !isFetching && staleActiveViewer(viewer, roster);
   useEffect(() => {
-    if (gone && viewer !== null) settleRemovedViewer(session, queryClient, viewerMemory, viewer);
+    if (!gone || viewer === null) return;
+    const { pass } = session.snapshot();
+    if (pass) bereft.add(pass);
+    settleRemovedViewer(session, queryClient, viewerMemory, viewer);
   }, [gone, viewer, session, queryClient]);
 }
 

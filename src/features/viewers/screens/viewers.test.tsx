@@ -229,6 +229,24 @@ test('the only viewer is not asked; another one is chosen on the rail, and a rem
   expect(tv.session.snapshot().viewer).toBe(4);
 });
 
+test('who removes themself leaves the television to the only viewer who is left', async () => {
+  const tv = await television(1, 2);
+  await reaches('Viewer 1');
+  await press('Enter');
+  await reaches(VIEWER_COPY.switchViewer);
+  await press('Enter');
+  await reaches('Viewer 1');
+  await seeks('ArrowDown', edit);
+  await press('Enter', 'ArrowUp', 'Enter');
+  await reaches(emblem);
+  await seeks('ArrowUp', EDITOR_COPY.remove);
+  await press('Enter');
+  await reaches(CANCEL);
+  await seeks('ArrowRight', 'Delete');
+  await press('Enter');
+  await vi.waitFor(() => expect(tv.session.snapshot().viewer).toBe(2));
+});
+
 test('two servers that each know another only viewer are not asked without end', async () => {
   const { line, services, sees } = await television(1);
   await sees('Viewer 1');
