@@ -29,6 +29,11 @@ export const querySnapshotShelf: KeyStore = {
 /** What was begun in one epoch has no effect in a later one. */
 let epoch = 0;
 
+let restoring = Promise.resolve();
+
+/** Waits until the results of who is watching are back. What is put beside them sooner counts as newer than theirs. */
+export const snapshotRestored = (): Promise<void> => restoring;
+
 const removeRecord = (shelf: KeyStore): Promise<void> =>
   // A record that stays is refused by its owner, version or age.
   shelf.remove(QUERY_SNAPSHOT_KEY).catch(() => {});
@@ -114,7 +119,7 @@ export function attachQuerySnapshot(
     lastViewer = viewer;
     if (hydrated || !pass) return;
     hydrated = true;
-    void restore(owner());
+    restoring = restore(owner());
   }
 
   async function restore(wanted: SnapshotOwner | null): Promise<void> {
