@@ -58,8 +58,13 @@ export function settleErasedViewer(
   prefs: Pick<typeof roamPrefs, 'dropViewer'>,
   number: number,
 ): boolean {
-  // What can't be forgotten now is no harm: nobody has this number any more.
-  if (ledger.snapshot().pass) prefs.dropViewer(number).catch(() => {});
+  const { pass } = ledger.snapshot();
+  if (pass) {
+    // What can't be forgotten now is no harm: nobody has this number any more.
+    prefs.dropViewer(number).catch(() => {});
+    // Whoever is left now is who was meant to be.
+    bereft.delete(pass);
+  }
   return settleRemovedViewer(ledger, cache, memory, number);
 }
 
