@@ -160,10 +160,10 @@ test('one tile is heard: the focused one, also large, on its way, and when anoth
   await lands('Three');
   expect(shown()).toEqual(['2', '4', '3']);
   await hears('3');
-  await choose('Sound off');
+  await choose('Mute');
   await hears();
   await press('ArrowUp');
-  await choose('Sound on');
+  await choose('Unmute');
   await vi.waitFor(() => expect(heard()).toHaveLength(1));
   // Through all of it nobody's picture was taken away.
   expect(mounts).toEqual({ 1: 1, 2: 1, 3: 1, 4: 1 });
