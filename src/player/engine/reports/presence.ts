@@ -6,7 +6,7 @@ export const PRESENCE_EVERY_MS = 900_000;
 const PRESENCE_ROUTE = 'zerznhxac8';
 
 /** Tells the service that a playback runs. */
-async function sendPresence(agent: WireAgent): Promise<void> {
+export async function sendPresence(agent: WireAgent): Promise<void> {
   await agent.pushItem({ route: endpointFor(PRESENCE_ROUTE), method: 'GET' });
 }
 
