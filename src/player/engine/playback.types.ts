@@ -24,7 +24,6 @@ export interface PlayTime {
 export type AttemptReason = 'first' | 'relink' | 'vlc' | 'retry' | 'return' | 'range';
 
 export interface AttemptTag {
-  key: string;
   n: number;
   why: AttemptReason;
 }
