@@ -27,11 +27,10 @@ test('a start has landed near its target, or when the engine clearly plays elsew
   expect([null, 101.5, 103].map((start) => startSeekNeeded(100, start))).toEqual([true, false, true]);
 });
 
-test('an end counts once, after a start and without a fault', () => {
-  const marks = { progressed: true, faulted: false, endHandled: false };
+test('an end counts once, after a start', () => {
+  const marks = { progressed: true, endHandled: false };
   expect(endCounts(marks)).toBe(true);
   expect(endCounts({ ...marks, progressed: false })).toBe(false);
-  expect(endCounts({ ...marks, faulted: true })).toBe(false);
   expect(endCounts({ ...marks, endHandled: true })).toBe(false);
 });
 

@@ -34,8 +34,8 @@ export function startSeekLanded(soughtSec: number, target: number | null): boole
   return target !== null && Math.abs(soughtSec - target) < START_LAND_SLACK_SEC;
 }
 
-export function endCounts(marks: { progressed: boolean; faulted: boolean; endHandled: boolean }): boolean {
-  return marks.progressed && !marks.faulted && !marks.endHandled;
+export function endCounts(marks: { progressed: boolean; endHandled: boolean }): boolean {
+  return marks.progressed && !marks.endHandled;
 }
 
 /** A replay that was started from a live station, and leads back to it. */
