@@ -27,7 +27,8 @@ beforeEach(async () => {
 });
 
 const MINUTE = 60_000;
-const at = (minutes: number) => new Date(Date.now() + minutes * MINUTE).toISOString();
+const NOW = Date.now();
+const at = (minutes: number) => new Date(NOW + minutes * MINUTE).toISOString();
 const airing = (title: string, from: number, to?: number) => ({
   title,
   start: at(from),
