@@ -16,7 +16,9 @@ export function useIdleChrome(locked: boolean, ignore?: (type: string) => boolea
   const hide = useCallback(() => setChrome((now) => ({ ...now, shown: false })), []);
 
   useTVEventHandler(({ eventType }) => {
-    if (eventType !== 'focus' && eventType !== 'blur' && !ignore?.(eventType)) wake();
+    if (eventType === 'focus' || eventType === 'blur' || ignore?.(eventType)) return;
+    // A pointer that moves keeps them, but brings none back.
+    if (shown || eventType !== 'hover') wake();
   });
   // biome-ignore lint/correctness/useExhaustiveDependencies: see `wakes`
   useEffect(() => {
