@@ -247,13 +247,13 @@ function takeMediaKeys(): void {
     navigator.mediaSession?.setActionHandler(button, () => hasLeft() || sendTVEvent(button, 1));
 }
 
-/** Whoever moves a pointer is still there: no press, but what goes away by itself waits. */
+/** Whoever moves a pointer is still there: what goes away by itself waits. It is no press, and ends no held key's search. */
 function takeHover(): void {
   let toldAt = 0;
   window.addEventListener('pointermove', ({ movementX, movementY }) => {
     const now = Date.now();
     // A page that moves under a pointer at rest counts for some browsers too.
-    if (hasLeft() || !(movementX || movementY) || Math.abs(now - toldAt) < HOVER_MS) return;
+    if (hasLeft() || held.size > 0 || !(movementX || movementY) || Math.abs(now - toldAt) < HOVER_MS) return;
     toldAt = now;
     sendTVEvent('hover', 0);
   });
