@@ -12,6 +12,7 @@ import { Late, latePage } from '@/shell/late-page';
 import { PageBoundary } from '@/shell/page-boundary';
 import { usePlayerWays } from '@/shell/player-ways';
 import { useIsUnplugged, useUnpluggedBanner } from '@/state';
+import { useKeptNeighbours } from '../downloads/stash-ways';
 import { ProjectorBack } from '../player/projector-back';
 import { chapterSubtitle } from '../streaming/reels/labels';
 import type { PhoneHost } from './host.types';
@@ -30,6 +31,7 @@ export function PlayerSlot({ showing, host }: { showing: Showing; host: PhoneHos
   const listed = useListedShowing(showing);
   const ways = usePlayerWays(showing, subtitleOf);
   const unplugged = useIsUnplugged();
+  const neighbours = useKeptNeighbours(ways.neighbours, unplugged && !needsLine(showing));
   const styles = usePaletteStyles(makeStyles);
   return (
     <View style={styles.screen}>
@@ -44,6 +46,7 @@ export function PlayerSlot({ showing, host }: { showing: Showing; host: PhoneHos
                 onShowing={host.playInstead}
                 unplugged={unplugged}
                 {...ways}
+                neighbours={neighbours}
               />
             </ProjectorSession>
           </Suspense>
