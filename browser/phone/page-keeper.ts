@@ -75,7 +75,8 @@ async function forgetBuilds(except?: string): Promise<void> {
 /** The host may have gone back to a release without this worker, or on to one. */
 async function leaveWithoutHost(): Promise<void> {
   const reply = await fetch(location.href, { cache: 'no-cache' });
-  const isGone = reply.status === 404 || (reply.ok && isPage(reply));
+  // Its page, and not that of a network's login or of a host at rest.
+  const isGone = reply.status === 404 || (isPage(reply) && (await reply.text()).includes('<script type="module"'));
   if (!isGone) return;
   await registration.unregister();
   await forgetBuilds();
