@@ -85,3 +85,24 @@ test.each([
   store = async () => new Response('copy');
   expect(await ask(PAGE + FILES[0])).toEqual(['copy', 0]);
 });
+
+const build = '<script type="module" src="other.js"></script></html>';
+test.each([
+  ['goes with a release that has none', build, 200, 404, true],
+  ['stays while a host at rest has a notice alone', '<p>Back soon</p>', 200, 404, false],
+  ['stays while a host has nothing', build, 404, 404, false],
+  ['stays where its own file fails', build, 200, 503, false],
+])('the worker %s', async (_, page, pageStatus, ownStatus, goes) => {
+  const headers = { 'content-type': 'text/html' };
+  host = async (address) =>
+    address === PAGE
+      ? new Response(page, { status: pageStatus, headers })
+      : new Response('', { status: ownStatus, headers });
+  store = async () => undefined;
+  const unregister = vi.fn();
+  vi.stubGlobal('registration', { unregister });
+  work = [];
+  await ask(PAGE, 'navigate');
+  await Promise.all(work);
+  expect(unregister).toHaveBeenCalledTimes(goes ? 1 : 0);
+});

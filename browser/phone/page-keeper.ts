@@ -79,10 +79,11 @@ async function forgetBuilds(except?: string): Promise<void> {
 
 /** The host may have gone back to a release without this worker, or on to one. */
 async function leaveWithoutHost(): Promise<void> {
-  const reply = await fetch(location.href, { cache: 'no-cache' });
-  // Its page, and not that of a network's login or of a host at rest.
-  const isGone = reply.status === 404 || (isPage(reply) && (await reply.text()).includes('<script type="module"'));
-  if (!isGone) return;
+  const ask = (address: string) => fetch(address, { cache: 'no-cache' });
+  const [page, keeper] = await Promise.all([ask(PAGE), ask(location.href)]);
+  // A host at rest has no worker either: only where there is a page that starts is it gone for good.
+  const starts = page.ok && (await page.text()).includes('<script type="module"');
+  if (!starts || !(keeper.status === 404 || (keeper.ok && isPage(keeper)))) return;
   await registration.unregister();
   await forgetBuilds();
 }
