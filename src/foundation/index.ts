@@ -17,6 +17,7 @@ export * from './remote-setup';
 export * from './spread-out';
 export * from './texts/date-format';
 export * from './texts/i18n';
+export * from './texts/language-codes';
 export * from './texts/languages';
 export * from './texts/numbers';
 export * from './traces/debug-traces';

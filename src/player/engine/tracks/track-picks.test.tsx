@@ -3,6 +3,7 @@ import { Pressable } from 'react-native';
 import { beforeEach, expect, test, vi } from 'vitest';
 import { installDevice } from '@/device';
 import { fakeDevice, fakeReply } from '@/device/fake-device';
+import { roamPrefs } from '@/state';
 import { forgetAutoRates } from '../stream/auto-rates';
 import { type TrackPicks, type TrackPicksInput, useTrackPicks } from './track-picks';
 
@@ -58,8 +59,10 @@ function serve(answers: Record<string, string | number>): void {
   installDevice(fakeDevice({ video, send }));
 }
 
-beforeEach(() => {
+beforeEach(async () => {
   forgetAutoRates();
+  await roamPrefs.open('ann');
+  roamPrefs.patchViewer({ scriptLanguage: 'en' });
   input = { showingKey: 'film:1', kind: 'reel', url: LINK, attempt: 1, live: false, started: false, framed: false };
 });
 
@@ -81,6 +84,23 @@ test('a chosen voice stays for its link and its engine, and reports of an earlie
   await play({ url: `${LINK}?2`, attempt: 3 });
   expect(voice()).toBeUndefined();
   expect(now.picks.menu.voices).toHaveLength(2);
+});
+
+test('a default language finds its subtitles in a film that writes it in another way, until it is taken back', async () => {
+  serve({ 'master.m3u8': ONE_RANGE });
+  const offer = async (...languages: string[]) => {
+    now.signal.onTracks({ ...TRACKS, text: languages.map((language, index) => track(index, language)) });
+    await draw();
+    return now.signal.selectedTextTrack;
+  };
+  await play();
+  await offer('en', 'est');
+  now.picks.star('script', '1');
+  await draw();
+  expect(await offer('en', 'fi', 'et')).toEqual({ type: 'index', value: 2 });
+  now.picks.star('script', '2');
+  await draw();
+  expect(await offer('en', 'est')).toEqual({ type: 'disabled' });
 });
 
 test('a chosen quality starts the stream anew once, and keeps its cap until the new mount has told its tracks', async () => {
