@@ -1,5 +1,5 @@
 import { device } from '@/device';
-import { inkOn, isLightColor, isReadable } from './light-color';
+import { inkOn, isLightColor, lightened } from './light-color';
 
 const COLOR_SUFFIX = {
   primary: 'PRIMARY',
@@ -83,15 +83,10 @@ function colorsUnder(config: BuildConfig, ...prefixes: string[]): BrandColors {
   return brand({ ...(isLightColor(background) ? LIGHT_COLORS : DARK_COLORS), onPrimary: inkOn(primary) });
 }
 
-/** For what lies over a picture: a light brand gives up its ground, and keeps the marks that can be seen there. */
+/** For what lies over a picture: a light brand gives up its ground, and keeps its marks as far as they can be seen there. */
 export function colorsOverPicture({ primary, onPrimary, accent }: BrandColors): BrandColors {
-  const mark = (color: string) => (isReadable(color, DARK_COLORS.background) ? color : DARK_COLORS.textPrimary);
-  return {
-    ...DARK_COLORS,
-    primary: mark(primary),
-    onPrimary: inkOn(mark(primary), onPrimary),
-    accent: mark(accent),
-  };
+  const mark = lightened(primary);
+  return { ...DARK_COLORS, primary: mark, onPrimary: inkOn(mark, onPrimary), accent: lightened(accent) };
 }
 
 /** The brand as the build configures it. */
