@@ -3,10 +3,9 @@ import { usePinned } from '@/features/hub/pins/overrides';
 import { tallyShare } from '@/features/hub/play-tallies';
 import type { CatalogueCard } from '@/features/hub/records.types';
 import { useTexts } from '@/foundation';
-import { CoverCard, type FocusNode } from '@/kit';
+import { CoverCard, type FocusNode, LOUNGE_COVER } from '@/kit';
 import { sagaBadgeKey } from '../play-labels';
 import type { ReelKind } from '../records.types';
-import { POSTER_H, POSTER_W } from './tv-layout';
 
 export type OpenTitle = (kind: ReelKind, id: string) => void;
 export type HoldCard = (card: CatalogueCard, pinned: boolean) => void;
@@ -49,8 +48,7 @@ export const ReelsCard = memo(function ReelsCard({
       title={card.title}
       hideTitle
       url={card.art}
-      width={POSTER_W}
-      height={POSTER_H}
+      {...LOUNGE_COVER}
       pinned={pinned}
       overlayLabel={badge ? t(badge) : undefined}
       progress={progress}

@@ -1,7 +1,5 @@
 import type { Arc } from '../records.types';
 
-export const POSTER_W = 204;
-export const POSTER_H = 306;
 /** The hero's share of the window height. */
 export const HERO_SHARE = 0.38;
 export const CHAPTER_THUMB_W = 600;
@@ -82,10 +80,6 @@ export function chapterEntryNode<Node>(target: Node | null, column: Node | null,
 /** A device that should run few players keeps one tab page. */
 export function tabsKept(platform: string, limited: boolean): number {
   return platform === 'android' && limited ? 1 : 2;
-}
-
-export function railEstimate(): number {
-  return POSTER_H + 80;
 }
 
 export function railIsEmpty(pending: boolean, failed: boolean, cardCount: number): boolean {

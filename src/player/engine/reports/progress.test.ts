@@ -98,15 +98,15 @@ test.each<[string, ReportPlan, number, Step[], string[]]>([
     600,
     [
       [0, 'play'],
-      [1, { pos: 550 }],
+      [1, { pos: 540 }],
       [1, 'pause'],
       [2, 'away'],
-      [3, { pos: 300 }],
+      [3, { pos: 539 }],
       [3, 'away'],
       [4, { pos: 560 }],
       [4, 'exit'],
     ],
-    ['550 finished', '300', '560 finished'],
+    ['540 finished', '539', '560 finished'],
   ],
   [
     'credits that were cut short',

@@ -1,5 +1,6 @@
 import { useCallback, useEffect, useRef } from 'react';
 import { AppState } from 'react-native';
+import { DONE_SHARE } from '@/features/hub/play-tallies';
 import { isRecent } from '@/foundation';
 import type { FlingCursor, ShowingReport } from '../playback.types';
 import { isLive, showingKey } from '../showing';
@@ -8,8 +9,6 @@ import type { Showing, ShowingKind } from '../showing.types';
 export const REPORT_EVERY_MS = 10_000;
 /** Uninterrupted play after which a station is reported. No owner of one listens: its reports go nowhere. */
 const MARK_AFTER_MS = 30_000;
-/** The share of a title from which it counts as watched. */
-export const SEEN_SHARE = 0.9;
 /** Seconds of a trailer after which it is reported, to nobody either: those who show trailers keep count themselves. */
 const GLANCE_SEC = 10;
 const CLOCK_MS = 1000;
@@ -81,7 +80,7 @@ export function startPace(plan: ReportPlan): PaceState {
 }
 
 function seenEnough(pos: number, dur: number): boolean {
-  return dur > 0 && pos / dur >= SEEN_SHARE;
+  return dur > 0 && pos / dur >= DONE_SHARE;
 }
 
 const quiet = (state: PaceState): PaceStep => ({ state, cues: [] });
