@@ -85,7 +85,11 @@ function account(username: string, password: string, more: Partial<Account> = {}
 function startAccounts(): Account[] {
   return [
     account('demo', 'demo', {
-      viewers: [freshViewer(1, 'Alex', 1), freshViewer(2, 'Robin', 4), freshViewer(3, 'Milo', 7, 'kids')],
+      viewers: [
+        freshViewer(1, 'Alex', 1),
+        { ...freshViewer(2, 'Robin', 4), avatar: 'emblem/4.svg' },
+        freshViewer(3, 'Milo', 7, 'kids'),
+      ],
       memories: new Map([['1', habits()]]),
       seats: startSeats(),
       preferences: JSON.stringify({ rememberLastProfile: true }),

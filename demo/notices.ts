@@ -14,7 +14,7 @@ export const NOTICES: Notice[] = [
     type: 'info',
     image_url: picture('backdrop/f1002.svg'),
     date_from: '2026-01-01',
-    date_to: null,
+    date_to: '2099-12-31',
     is_locked: false,
     payload: {
       buttons: [

@@ -4,7 +4,7 @@ import { Answer, isRecord, json } from './exchange.ts';
 const ANSWERED = new Set(['login', 'register', 'code', 'auth', 'account/sign-in']);
 /** Numbers that may be written as texts. */
 const TEXTS = new Set([
-  ...['rank', 'votes', 'last_watched_at', 'home_score', 'away_score', 'starts_at'],
+  ...['rank', 'votes', 'last_watched_at', 'home_score', 'away_score', 'starts_at', 'feed_id'],
   ...['trailer_year', 'trailer_score', 'trailer_votes'],
 ]);
 
@@ -18,9 +18,10 @@ function withNulls(rows: readonly unknown[]): unknown[] {
 function reworded(value: unknown): unknown {
   if (Array.isArray(value)) return withNulls(value.map(reworded));
   if (!isRecord(value)) return value;
+  const isMatch = 'played_at' in value || 'is_over' in value;
   const members = Object.entries(value).map(([name, member]) => [
     name,
-    TEXTS.has(name) && typeof member === 'number' ? `${member}` : reworded(member),
+    (TEXTS.has(name) || (isMatch && name === 'id')) && typeof member === 'number' ? `${member}` : reworded(member),
   ]);
   return Object.fromEntries(members);
 }

@@ -33,7 +33,8 @@ const never = () => new Promise<never>(() => {});
 const pause = (ms: number) => new Promise((done) => setTimeout(done, ms));
 
 function link(path: string, host: string = HOSTS.play, file = world.otherWays ? UNNAMED : 'master.m3u8') {
-  return { data: { link: `https://${host}/${path}/${file}`, secure_link: null } };
+  const address = `https://${host}/${path}/${file}`;
+  return { data: world.otherWays ? { link: null, secure_link: address } : { link: address, secure_link: null } };
 }
 
 async function filmLink(exchange: MemberExchange) {
