@@ -163,7 +163,7 @@ async function shows(sec: number): Promise<void> {
   engine.onLoad?.({ currentTime: sec, duration: LENGTH, videoTracks: QUALITIES });
   engine.onReadyForDisplay?.();
   progress(sec);
-  await vi.waitUntil(() => focused());
+  await drawn();
 }
 
 /** The film goes on for so many seconds. */
