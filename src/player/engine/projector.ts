@@ -112,6 +112,7 @@ export function useProjector(
   const acts = useActs(playback);
 
   const screening = useScreening({
+    key,
     mount,
     url,
     engine,

@@ -28,6 +28,8 @@ export interface FetchLogOptions {
   sourceUri: string | null;
   /** Milliseconds since the epoch, here and below. */
   pictureAt?: number;
+  /** Earlier fetches are left out: of a load without a tag the engine tells all that it has ever fetched. */
+  openAt?: number;
   /** Later fetches are left out. */
   closeAt?: number;
   max?: number;
@@ -46,9 +48,9 @@ export async function readFetchLog(tag: number | null): Promise<FetchLog | null>
 
 /** A headline, then the latest fetches of the window, each with its time since the first one. */
 export function fetchLogLines(log: FetchLog, options: FetchLogOptions): string[] {
-  const { why, sourceUri, pictureAt, closeAt = Number.POSITIVE_INFINITY, max = FETCH_LOG_MAX } = options;
+  const { why, sourceUri, pictureAt, openAt = 0, closeAt = Number.POSITIVE_INFINITY, max = FETCH_LOG_MAX } = options;
   const entries = log.entries
-    .filter(({ startedAt = 0 }) => startedAt <= closeAt)
+    .filter(({ startedAt = 0 }) => startedAt >= openAt && startedAt <= closeAt)
     .sort((one, other) => (one.startedAt ?? 0) - (other.startedAt ?? 0));
   const first = entries[0]?.startedAt;
   if (max < 1 || first === undefined) return [];
