@@ -97,6 +97,22 @@ test('a film is downloaded, goes on after the page was closed, plays and seeks w
   expect(left).toEqual([]);
 });
 
+test('in a tunnel a film that streams goes on from its download, with the subtitles as they were chosen', async () => {
+  await download(phone, 'Moving House');
+  await phone.tap('Good 720p');
+  await phone.sees(/^Downloaded$/);
+  await phone.tap('Play');
+  await expect.poll(second).toBeGreaterThan(0.5);
+  await phone.tapControl(/^Subtitles/);
+  await phone.tap('Off');
+  await phone.page.context().setOffline(true);
+  await phone.seek(200);
+  await expect.poll(second).toBeGreaterThan(60);
+  const landed = await second();
+  await expect.poll(second).toBeGreaterThan(landed + 1);
+  await phone.tapControl('Subtitles, Off');
+});
+
 test('two tabs share the downloads: each sees and steers them all, and one goes on for the other', async () => {
   // On a busy machine too it is on its way until it is paused.
   await phone.service('troubles', { path: '.m4s', delayMs: 5000 });

@@ -103,6 +103,23 @@ test('a default language finds its subtitles in a film that writes it in another
   expect(await offer('en', 'est')).toEqual({ type: 'disabled' });
 });
 
+test('a download that takes over from its stream has the voice and subtitles that were chosen, as far as it keeps them', async () => {
+  serve({ 'master.m3u8': ONE_RANGE });
+  const goesOn = async (voice: string, script: string) => {
+    await play();
+    now.picks.pick('voice', voice);
+    now.picks.pick('script', script);
+    await play({ url: 'file:///copy' });
+    now.signal.onTracks({ ...TRACKS, audio: [track(0, 'fr', true)], text: [track(0, 'fr')] });
+    await draw();
+    const { selectedAudioTrack, selectedTextTrack } = now.signal;
+    await draw({ url: LINK });
+    return [selectedAudioTrack?.value, selectedTextTrack];
+  };
+  expect(await goesOn('1', '1')).toEqual([0, { type: 'index', value: 0 }]);
+  expect(await goesOn('0', 'off')).toEqual([undefined, { type: 'disabled' }]);
+});
+
 test('a chosen quality starts the stream anew once, and keeps its cap until the new mount has told its tracks', async () => {
   serve({ 'master.m3u8': ONE_RANGE });
   await play();

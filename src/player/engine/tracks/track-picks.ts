@@ -20,7 +20,6 @@ import {
   preferredScript,
   recallCaptionDelay,
   rememberCaptionDelay,
-  type ScriptChoice,
   scriptOptions,
   scriptPick,
   shownScript,
@@ -29,7 +28,7 @@ import {
   type TextTrackPick,
 } from './captions';
 import { useEngineTracks } from './engine-tracks';
-import { useKeptState } from './kept-state';
+import { useKeptPick } from './kept-pick';
 import { appliedPace, PACE_NORMAL, recallPace, rememberPace } from './pace';
 import { GRADE_AUTO, rowLanguage, SCRIPT_OFF, starredLanguage } from './pick-rows';
 import type { PickControls, PickKind, PickMenu } from './picks.types';
@@ -90,15 +89,13 @@ export function useTrackPicks(input: TrackPicksInput): TrackPicks {
   const { load, plan, range, offered, grade, two, auto, lock, hdr } = ranges;
   const { master } = load;
 
-  // Track numbers mean something only to one engine playing one link.
-  const scope = `${showingKey}|${url}|${engine}`;
-  const [pickedVoice, setPickedVoice] = useKeptState<number | null>(scope, null);
-  const [pickedScript, setPickedScript] = useKeptState<ScriptChoice>(scope, null);
   const [rate, setRate] = useState(recallPace);
   const [delay, setDelay] = useState(recallCaptionDelay);
 
   const voices = useMemo(() => voiceOptions(tracks.audio, master.audio), [tracks, master]);
   const scripts = useMemo(() => scriptOptions(tracks.text), [tracks]);
+  const [pickedVoice, setPickedVoice] = useKeptPick<number>(showingKey, url, engine, voices);
+  const [pickedScript, setPickedScript] = useKeptPick<number | 'off'>(showingKey, url, engine, scripts);
   const scriptBlocked = useScriptProbe(master, prefs.scriptLanguage, !live);
   const blocked = scriptBlocked !== null;
   const voiceByLanguage = preferredVoice(voices, prefs.voiceLanguage);

@@ -1,0 +1,28 @@
+import { isWebAddress } from '../signal/signal-headers';
+import { useKeptState } from './kept-state';
+
+interface Track {
+  index: number;
+  language: string | null;
+  title: string | null;
+}
+
+/**
+ * A track picked by hand. Its number means something only to one engine playing one link, so another link begins without
+ * it. Only a download that takes over from its stream is the same film: there the track is found by its name.
+ */
+export function useKeptPick<Choice extends number | 'off'>(
+  showingKey: string,
+  url: string | null,
+  engine: string | null,
+  tracks: readonly Track[],
+): [Choice | null, (choice: Choice) => void] {
+  const scope = `${url}|${engine}`;
+  const [kept, keep] = useKeptState<{ scope: string; choice: Choice; track?: Track } | null>(showingKey, null);
+  const pick = (choice: Choice) => keep({ scope, choice, track: tracks.find(({ index }) => index === choice) });
+  if (!kept || kept.scope === scope) return [kept?.choice ?? null, pick];
+  if (!url || isWebAddress(url)) return [null, pick];
+  if (kept.choice === 'off') return [kept.choice, pick];
+  const same = tracks.find(({ language, title }) => language === kept.track?.language && title === kept.track.title);
+  return [(same?.index as Choice | undefined) ?? null, pick];
+}
