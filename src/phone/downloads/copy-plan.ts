@@ -2,7 +2,7 @@ import type { TransferFile } from '@/device';
 import { hashHex } from '@/foundation';
 import { scalePhotoUrl } from '@/kit';
 import { isFilmUrl, isPlaylist, isPlaylistUrl, PLAYLIST_BEGINS } from '@/player/engine/stream/film-or-playlist';
-import { trackLanguage } from '@/player/engine/tracks/track-languages';
+import { sameLanguage, trackLanguage } from '@/player/engine/tracks/track-languages';
 import { ownStashFailure, StashFailure } from './faults';
 import { composeLocalRootRoster, composeSubtitleMediaRoster, type LocalTrack } from './hls/local-playlists';
 import {
@@ -69,7 +69,7 @@ function localList({ text, url: base }: ReadText, name: string, folder: string) 
 
 /** The viewer's languages, else the one that the stream itself puts first. */
 function wantedVoices(voices: readonly AudioRendition[], languages: readonly string[]): readonly AudioRendition[] {
-  const own = voices.filter((voice) => languages.includes(languageOf(voice) ?? ''));
+  const own = voices.filter(isIn(languages));
   return own.length > 0
     ? own
     : voices
@@ -78,8 +78,13 @@ function wantedVoices(voices: readonly AudioRendition[], languages: readonly str
         .slice(0, 1);
 }
 
-const languageOf = ({ language, name }: Pick<SubtitleRendition, 'language' | 'name'>) =>
-  trackLanguage({ language, title: name });
+/** An earlier release, which began the download, may have had another code for its language. */
+const isIn =
+  (languages: readonly string[]) =>
+  ({ language, name }: Pick<SubtitleRendition, 'language' | 'name'>) => {
+    const own = trackLanguage({ language, title: name });
+    return languages.some((wanted) => sameLanguage(wanted, own));
+  };
 
 /** So that the share of files tells the share of time: sound and picture side by side. */
 function sideBySide(lists: readonly (readonly TransferFile[])[]): TransferFile[] {
@@ -106,7 +111,7 @@ async function planStream(
     })),
   );
   const scripts = readSubtitleRenditions(root.text, root.url)
-    .filter((script) => languages.captions.includes(languageOf(script) ?? ''))
+    .filter(isIn(languages.captions))
     .map(async ({ uri, name, language }, index) => {
       const { text, url } = await read(uri);
       const list = isPlaylist(text) ? text : composeSubtitleMediaRoster(url, picture.seconds);

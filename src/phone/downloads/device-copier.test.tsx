@@ -144,6 +144,19 @@ test('a restart finds the files again, whoever is watching by then; a link with 
   expect(vault.kept.has(piece)).toBe(false);
 });
 
+test('a download of an earlier release keeps its sound and subtitles, though that had other codes for their languages', async () => {
+  answers['/film/master.m3u8'] = MASTER.replaceAll('LANGUAGE="es"', 'LANGUAGE="nb"').replace(
+    'NAME="English",LANGUAGE="en",URI="s.',
+    'NAME="Eesti",LANGUAGE="est",URI="s.',
+  );
+  const copier = start();
+  copier.tuneWith({ audio: ['nb'], captions: ['est'], headers: {} });
+  await copier.enqueue(film());
+  await started(1);
+  const folders = vault.latest().files.map(({ url }) => url.replace(`${HOST}/film/`, '').replace(/[/\d].*/, ''));
+  expect(new Set(folders)).toEqual(new Set(['v', 'es', 's']));
+});
+
 test('a list that can’t be read at once loses nothing, and only folders that no download names are cleared', async () => {
   const first = start();
   for (const id of ['film', 'gone']) await first.enqueue(film({ id, sourceUrl: `${HOST}/${id}.mp4` }));
