@@ -68,6 +68,8 @@ import { useWatchdog, VLC_FAULT_PROBE_MS } from './watch/watchdog';
 const SLOW_HINT_MS = 10_000;
 /** For the link and the choice of a picture range; after the mount the watchdogs keep the time. */
 const LOAD_TIMEOUT_MS = 25_000;
+/** After a seek a stream stands still for less, also while the service alone is silent and the stream's host is well. */
+const STRANDED_MS = 3000;
 
 /** Runs one playback for a player screen. */
 export function useProjector(
@@ -389,10 +391,11 @@ function useCopy(playback: Playback, lost: boolean, waits: boolean): void {
   const streams = copy !== null && !(link.kind === 'found' && link.url === copy);
   const stranded = useIsUnplugged() && streams && (lost || waits);
   useEffect(() => {
-    if (!stranded) return;
-    const { ports, view } = playback;
+    if (!stranded) return undefined;
+    const { ports } = playback;
     // What had ended in a message doesn't begin to be heard behind another application.
-    retry(playback, !view.playing || (lost && !ports.inFront()));
+    const goOn = () => retry(playback, !playback.view.playing || (lost && !ports.inFront()));
+    return ports.after(lost ? 0 : STRANDED_MS, goOn);
   }, [playback, stranded, lost]);
 }
 
