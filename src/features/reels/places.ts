@@ -9,7 +9,7 @@
  * device has gone on since.
  */
 import { useCallback, useEffect } from 'react';
-import { isRecord, makeBell, onceOnline, StatusFault, type WireAgent } from '@/foundation';
+import { isRecent, isRecord, makeBell, onceOnline, StatusFault, type WireAgent } from '@/foundation';
 import { createPersistedStore, type QueryClient, refreshShared, useDeps, useQueryClient, useResend } from '@/state';
 import { fetchReelDetail, fetchSagaDetail, saveChapterPosition, saveReelPosition } from './detail-requests';
 import { withChapterMark, withReelProgress } from './patches';
@@ -63,6 +63,8 @@ const keptPlaces = createPersistedStore<readonly KeptPlace[]>({
 });
 /** What the service held when it was last heard, by title and viewer. */
 const heard = new Map<string, number>();
+/** What the service has taken from here. */
+const taken = new WeakSet<KeptPlace>();
 const failed = makeBell();
 let signedIn: Holder = () => undefined;
 
@@ -108,6 +110,7 @@ async function send(agent: WireAgent, place: KeptPlace, holder: Holder): Promise
     if (chapter) await saveChapterPosition(agent, id, { ...chapter, seconds, finished });
     else await saveReelPosition(agent, id, seconds);
     heard.set(spotOf(place), seconds);
+    taken.add(place);
     drop(place);
   });
 }
@@ -151,7 +154,8 @@ export function keepPlace(
   awaited: () => Promise<TitleRecord | null> | null = () => null,
 ): PlaceKeeper {
   const spot = { ...title, viewer, holder: holder() ?? '' };
-  let told: Pick<Place, 'seconds' | 'finished'> | null = null;
+  let told: KeptPlace | null = null;
+  let toldAt = 0;
   /** How far from the place told last there is nothing new to tell. */
   let slack = SAME_PLACE_SEC;
   let sent = Promise.resolve();
@@ -161,18 +165,21 @@ export function keepPlace(
       // Told again as a paused film is left, it would undo what another device has told since.
       if (told?.finished === finished && Math.abs(told.seconds - seconds) <= slack) return sent;
       slack = SAME_PLACE_SEC;
-      told = { seconds, finished };
       const before = keptAt(spot);
       const own = before ? [...before.own, before.seconds] : [heard.get(spotOf(spot)) ?? 0];
       const place: KeptPlace = { ...spot, seconds, finished, own };
+      told = place;
+      toldAt = Date.now();
       keptPlaces.set((places) => [...places.filter((one) => one !== before), place]);
       // What fails waits.
       sent = inTurn(() => send(agent, place, holder)).catch(failed.ring);
       return sent;
     },
     // In turn: nothing that is told meanwhile reaches the service before the answer is here.
-    further: () =>
-      inTurn(async () => {
+    further: () => {
+      const left = told;
+      const leftAt = toldAt;
+      return inTurn(async () => {
         const detail = await onceOnline(() => awaited() ?? fetchTitle(agent, title));
         const held = secondsIn(detail, title.chapter);
         const kept = keptAt(spot);
@@ -180,12 +187,16 @@ export function keepPlace(
         const seconds = resumeSecond(detail, title.chapter);
         const here = told?.seconds ?? resumeSecond(shown ?? null, title.chapter) ?? 0;
         if (seconds !== null && seconds <= here) return null;
+        // Of what was watched without the service no other device knows, and none gets further in a pause than it is long.
+        const isUnknown = left !== null && !taken.has(left);
+        if (seconds !== null && isUnknown && isRecent(leftAt, (seconds - left.seconds) * 1000)) return null;
         if (seconds === null && held !== heard.get(spotOf(spot))) slack = LOOK_SEC;
         // What is watched from there on is newer than it.
         if (kept) drop(kept);
         heard.set(spotOf(spot), held);
         return seconds;
-      }),
+      });
+    },
   };
 }
 
