@@ -117,6 +117,17 @@ test('on an iPhone nothing is lost that the worker gets no answer for, nor what 
   expect(lines.map(({ aborted }) => aborted)).toEqual([false, false, true]);
 });
 
+test('on an iPhone the worker keeps no line to a host for a file that its page has given up by then', async () => {
+  vi.stubGlobal('navigator', { onLine: true, userAgent: IPHONE });
+  await startWorker();
+  host = never;
+  left = [];
+  void ask(SCRIPT);
+  await vi.advanceTimersByTimeAsync(30_000);
+  expect(vi.mocked(fetch).mock.lastCall?.[1]?.signal?.aborted).toBe(true);
+  expect(left).toEqual([SCRIPT]);
+});
+
 test('a silent host is waited for once, and not for each file', async () => {
   host = never;
   store = async () => new Response('copy');
@@ -135,6 +146,12 @@ const after = (ms: number, text: string) => () =>
 test.each([
   ['never answers is done without', never, after(10, 'from the host'), ['from the host', 3010]],
   ['is slow is waited for where the host is silent', after(4000, 'copy'), never, ['copy', 4000]],
+  [
+    'is slow is waited for where the host is at rest',
+    after(4000, 'copy'),
+    async () => new Response('At rest', { status: 503 }),
+    ['copy', 4000],
+  ],
   [
     'is slow is waited for without a line',
     after(4000, 'copy'),
