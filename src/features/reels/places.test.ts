@@ -146,7 +146,7 @@ test('a television that gets its line a while after it was switched on undoes no
   expect(home.seconds.r1).toBe(4000);
 });
 
-test('what was watched without the service stays after a pause in which nobody can have got further', async () => {
+test('what was watched without the service stays after a short pause, whatever another device had told before', async () => {
   vi.useFakeTimers({ toFake: ['Date'] });
   const home = household();
   home.seconds.r7 = 300;
@@ -156,7 +156,7 @@ test('what was watched without the service stays after a pause in which nobody c
   await film.tell(2900, false);
   home.seconds.r7 = 3500;
   home.writing('answers');
-  vi.setSystemTime(Date.now() + 60_000);
+  vi.setSystemTime(Date.now() + 50_000);
   // The kept place has given way to that one by then.
   await home.deliver();
   const further = film.further();
@@ -165,6 +165,20 @@ test('what was watched without the service stays after a pause in which nobody c
   // The service has heard of this place, and another device goes on from it, by a leap.
   home.seconds.r7 = 4000;
   expect(await film.further()).toBe(4000);
+});
+
+test('a pause that the service has not heard of undoes nothing of what the phone has played since, faster than the clock', async () => {
+  vi.useFakeTimers({ toFake: ['Date'] });
+  const home = household();
+  const film = home.plays('r8');
+  await film.tell(2890, false);
+  home.writing('is dead');
+  await film.tell(2900, false);
+  home.writing('answers');
+  vi.setSystemTime(Date.now() + 11 * 60_000);
+  home.seconds.r8 = 3790;
+  await home.deliver();
+  expect(await film.further()).toBe(3790);
 });
 
 test('what is watched on from the place of another device waits for the service as any other', async () => {

@@ -23,6 +23,8 @@ import { covers, type FactPath, inOrder, placePath } from './write-order';
 export const SAME_PLACE_SEC = 4;
 /** Who finds a title here that they have watched to its end elsewhere looks at it for so long before they go on. */
 export const LOOK_SEC = 120;
+/** In less nobody goes on with another device, leaves it again and has got far there, however fast it plays. */
+const SHORT_PAUSE_MS = 60_000;
 /** Longer than from one report of a film to the next: while it plays, its own reports are the tries. */
 const QUIET_MS = 15_000;
 const GONE = 404;
@@ -178,7 +180,7 @@ export function keepPlace(
     // In turn: nothing that is told meanwhile reaches the service before the answer is here.
     further: () => {
       const left = told;
-      const leftAt = toldAt;
+      const isShort = isRecent(toldAt, SHORT_PAUSE_MS);
       return inTurn(async () => {
         const detail = await onceOnline(() => awaited() ?? fetchTitle(agent, title));
         const held = secondsIn(detail, title.chapter);
@@ -187,9 +189,8 @@ export function keepPlace(
         const seconds = resumeSecond(detail, title.chapter);
         const here = told?.seconds ?? resumeSecond(shown ?? null, title.chapter) ?? 0;
         if (seconds !== null && seconds <= here) return null;
-        // Of what was watched without the service no other device knows, and none gets further in a pause than it is long.
-        const isUnknown = left !== null && !taken.has(left);
-        if (seconds !== null && isUnknown && isRecent(leftAt, (seconds - left.seconds) * 1000)) return null;
+        // Told before what was watched here without the service.
+        if (seconds !== null && isShort && left && !taken.has(left)) return null;
         if (seconds === null && held !== heard.get(spotOf(spot))) slack = LOOK_SEC;
         // What is watched from there on is newer than it.
         if (kept) drop(kept);
