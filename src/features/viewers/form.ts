@@ -1,5 +1,5 @@
 import { useEffect, useMemo, useRef, useState, useSyncExternalStore } from 'react';
-import { langCode, useTexts } from '@/foundation';
+import { listedCode, useTexts } from '@/foundation';
 import { requestApprove } from '@/kit';
 import { type ContentLanguage, type RoamViewerPrefs, roamPrefs, roamViewerSlot, useDeps, useLanguages } from '@/state';
 import { type BirthField, type BirthIssue, type BirthParts, setBirthPart, splitBirth } from './birth';
@@ -71,13 +71,12 @@ export interface ViewerForm {
   remove: () => void;
 }
 
-/** By which titles are filtered, or would be: in the service's own code, where it has one. */
+/** By which titles are filtered, or would be. */
 function filterLanguage(
   { voiceFilter, voiceLanguage }: RoamViewerPrefs,
   languages: readonly ContentLanguage[],
 ): string | null {
-  if (voiceFilter || !voiceLanguage) return voiceFilter;
-  return languages.find(({ code }) => langCode(code) === langCode(voiceLanguage))?.code ?? voiceLanguage;
+  return voiceFilter || !voiceLanguage ? voiceFilter : listedCode(languages, voiceLanguage);
 }
 
 /** A viewer who is being changed, or a new one. Another viewer needs a form of their own. */

@@ -80,3 +80,9 @@ export function langCode(text: string | null | undefined): string | null {
   if (UNDETERMINED.includes(head)) return null;
   return BY_NAME.get(head) ?? BY_CODE.get(head) ?? (/^[a-z]{2,3}$/.test(head) ? head : null);
 }
+
+/** A service's own code for a language, where it lists one: of "no" and "nb" the one that is asked for. */
+export function listedCode(listed: readonly { code: string }[], language: string): string {
+  const codes = listed.map(({ code }) => code).filter((code) => langCode(code) === langCode(language));
+  return codes.includes(language) ? language : (codes[0] ?? language);
+}

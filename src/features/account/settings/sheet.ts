@@ -1,7 +1,8 @@
 import type { PickKind } from '@/features/viewers/picks';
-import { getUiLocaleOptions, langCode } from '@/foundation';
+import { getUiLocaleOptions, langCode, listedCode } from '@/foundation';
 import type { IconName } from '@/kit/icons/glyphs';
 import {
+  type ContentLanguage,
   hubPageChoices,
   LISTINGS_TEXT_SIZES,
   type LocalPrefs,
@@ -100,6 +101,7 @@ interface PrefContext {
   /** A language's name in the language of the interface. */
   nameOf: (code: string) => string;
   languages: readonly TrackChoice[];
+  contentLanguages: readonly ContentLanguage[];
   launchName: string | null;
   holder: string | null;
   recruitNote: string | null;
@@ -161,7 +163,7 @@ const chosenCode = (options: readonly TrackChoice[], key: string) =>
 function makeRows(
   { player, viewer, global, local, now }: PrefState,
   { setPlayer, setViewer, setGlobal, setLocal, onAudioFilter, ...commands }: PrefWriters,
-  { sections, t, nameOf, languages, launchName, recruitNote, layout }: PrefContext,
+  { sections, t, nameOf, languages, contentLanguages, launchName, recruitNote, layout }: PrefContext,
 ) {
   const toggle = (on: boolean, set: (on: boolean) => void): Built => ({
     control: { kind: 'toggle', on, set },
@@ -198,8 +200,7 @@ function makeRows(
     nameOf,
     languages,
   ).filter(({ key }) => key !== '');
-  const filterFallback =
-    languages.find(({ key }) => key === TRACK_ROWS.key('voiceLanguage', player))?.catalogCode ?? player.voiceLanguage;
+  const filterFallback = player.voiceLanguage && listedCode(contentLanguages, player.voiceLanguage);
   const filterBy = (voiceFilter: string | null) => {
     setViewer({ voiceFilter });
     onAudioFilter(voiceFilter !== null);
