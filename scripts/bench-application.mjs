@@ -10,8 +10,8 @@ const FIRST_FRAME_RATIO = 1.6;
 /** Of a slowed processor, and one machine's is a third faster than another's. */
 const FIRST_SCREEN_MS = 2200;
 const RESTORED_SCREEN_MS = 1900;
-/** The bare player has no page to draw before the picture. */
-const PLAY_RATIO = 1.85;
+/** The bare player neither asks for its stream's address nor draws a page before the picture. */
+const PLAY_RATIO = 2.3;
 /** A single one. */
 const FIRST_PLAY_RATIO = 1.65;
 const HEAP_RATIO = 1.1;
