@@ -118,6 +118,7 @@ test('on a phone that lies, no page and no sheet has anything to press under the
   for (const [names, seen] of ways) {
     await phone.tap(...names);
     await phone.sees(seen);
-    expect(await phone.page.evaluate(pressedAtSides, camera), seen).toEqual([]);
+    // A phone that was just turned tells the page a moment later where its camera is.
+    await expect.poll(() => phone.page.evaluate(pressedAtSides, camera), { message: seen }).toEqual([]);
   }
 });
