@@ -86,8 +86,8 @@ test('a match is followed in a feed of its own, and another one is kept to be wa
 
   await browse();
   await phone.tap('Sport');
-  // The first two are in the list already.
-  const replay = phone.page.getByLabel(/ · \d+ h( \d+ min)?$/).nth(2);
+  // The first two were in the list when the service began. Another match may have ended since.
+  const replay = phone.page.getByLabel(/ · \d+ h( \d+ min)?$/).nth(3);
   await replay.waitFor();
   const label = (await replay.getAttribute('aria-label')) ?? '';
   const match = label.split(', ')[0] ?? '';
