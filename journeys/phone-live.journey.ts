@@ -1,23 +1,19 @@
-import { afterAll, beforeAll, expect, test } from 'vitest';
+import { afterEach, beforeEach, expect, test } from 'vitest';
 import { switchOff } from './device';
 import { type Phone, switchOnPhone } from './phone';
 
 const DAY = 24 * 3600_000;
 
 let phone: Phone;
-beforeAll(async () => {
+beforeEach(async () => {
   phone = await switchOnPhone();
 });
-afterAll(() => switchOff(phone));
+afterEach(() => switchOff(phone));
 
-/** From one tab of the bar to the other: the page follows the bar, and both pages have channels and sport. */
+/** The page follows the bar, and "Live" has channels and sport, too. */
 async function browse(): Promise<void> {
   await phone.tap('Browse');
   await phone.sees('Films');
-}
-async function watchLive(): Promise<void> {
-  await phone.tap('Live');
-  await phone.misses('Films');
 }
 
 const played = () => phone.page.evaluate(() => document.querySelector('video')?.currentTime ?? 0);
@@ -42,6 +38,7 @@ test('a link signs in where nobody is signed in, once its account is agreed to; 
 });
 
 test('a channel is watched, and its day is read', async () => {
+  await phone.signIn();
   await phone.tap('Live');
   await phone.sees('Choose your default category');
   await phone.tap('Entertainment', 'Encore Two');
@@ -56,8 +53,9 @@ test('a channel is watched, and its day is read', async () => {
 });
 
 test('a programme of nine days ago is replayed', async () => {
+  await phone.signIn();
   await browse();
-  await phone.tap('Channels', 'Encore Two');
+  await phone.tap('Channels', 'Entertainment', 'Encore Two');
   // Just after midnight nothing of today can be replayed yet.
   await phone.tap(/^(Today|Yesterday), /);
   await phone.tap('Earlier days');
@@ -74,9 +72,8 @@ test('a programme of nine days ago is replayed', async () => {
 });
 
 test('a match is followed in a feed of its own, and another one is kept to be watched again', async () => {
-  await phone.back();
-  await watchLive();
-  await phone.tap('Sport', 'Show scores');
+  await phone.signIn();
+  await phone.tap('Live', 'Close', 'Sport', 'Show scores');
   await phone.sees(/^\d+ : \d+$/);
   await phone.tap('Titles and channels');
   await phone.type('snooker');
