@@ -134,7 +134,7 @@ test('on an iPhone the worker keeps no line to a host for a file that its page h
   expect(left).toEqual([SCRIPT]);
 });
 
-test('on an iPhone a file comes though its browser has kept the page that an unfinished upload sent in its place', async () => {
+test('on an iPhone a file comes though its browser has kept the page that an unfinished upload sent in its place; a missing picture is asked for once', async () => {
   vi.stubGlobal('navigator', { onLine: true, userAgent: IPHONE });
   await startWorker();
   vi.stubGlobal('fetch', async (asked: Request | string, options?: RequestInit) =>
@@ -143,6 +143,7 @@ test('on an iPhone a file comes though its browser has kept the page that an unf
       : new Response('page', { headers: { 'content-type': 'text/html' } }),
   );
   expect(await ask(SCRIPT)).toEqual(['from the host', 0]);
+  expect(await ask(POSTER, 'no-cors', 'image')).toEqual(['page', 0]);
 });
 
 test('a silent host is waited for once, and not for each file', async () => {

@@ -79,9 +79,11 @@ async function askForPage(request: Request): Promise<Response> {
   unanswered.add(line);
   const silence = setTimeout(() => line.abort(), SILENCE_MS);
   const ask = (cache?: RequestCache) => fetch(request, { signal: line.signal, cache });
-  // The browser may have kept the page that came in place of a file, from an upload that wasn't through.
-  const file = ask().then((reply) => (isPage(reply) ? ask('reload') : reply));
-  const reply = await file.catch(() => Response.redirect(request.url + IN_VAIN));
+  // The browser may have kept the page that came in place of a file, from an upload that wasn't through. In place of a
+  // picture it comes for as long as that is missing.
+  const isFile = request.destination !== 'image';
+  const asked = ask().then((reply) => (isFile && isPage(reply) ? ask('reload') : reply));
+  const reply = await asked.catch(() => Response.redirect(request.url + IN_VAIN));
   clearTimeout(silence);
   unanswered.delete(line);
   return reply;
