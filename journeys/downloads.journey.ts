@@ -98,8 +98,9 @@ test('a film is downloaded, goes on after the page was closed, plays and seeks w
 });
 
 test('in a tunnel a film that streams goes on from its download, with the subtitles as they were chosen', async () => {
-  await download(phone, 'Moving House');
+  await download(phone, FILM);
   await phone.tap('Good 720p');
+  await expect.poll(() => percentOn(phone)).toBeGreaterThan(50);
   await phone.sees(/^Downloaded$/);
   await phone.tap('Play');
   await expect.poll(second).toBeGreaterThan(0.5);
