@@ -56,7 +56,7 @@ export function cameraSettings(now = new Date()): Record<string, unknown> {
       id: `clip-${count}`,
       cameraId: camera,
       cameraName,
-      url: `https://${HOSTS.play}/clip/${Math.max(1, durationSec)}-${camera}/master.m3u8`,
+      url: `https://${HOSTS.play}/clip/${Math.max(1, durationSec)}-${startedAt}-${camera}/master.m3u8`,
       startedAt,
       durationSec,
       sizeBytes: durationSec * BYTES_PER_SECOND,

@@ -8,6 +8,13 @@ export interface StationGroup {
   shows: string[];
 }
 
+/** Channels that show one sport all day. */
+export const SPORT_ON: Record<string, string> = {
+  'Arena One': 'Football',
+  'Arena Two': 'Football',
+  'Centre Court': 'Tennis',
+};
+
 const TOWNS = ['Ash', 'Birch', 'Cold', 'Dun', 'Elm', 'Fern', 'Gold', 'Hazel', 'Iron', 'Kirk'].flatMap((start) =>
   ['bridge', 'field', 'haven', 'mouth', 'wick'].map((end) => start + end),
 );

@@ -1,11 +1,14 @@
+import { type Sport, sports } from './fixtures.ts';
 import { hasLogo, oddGuide } from './odd-stations.ts';
 import { Seeded } from './seeded.ts';
-import { GROUPS, type StationGroup } from './station-groups.ts';
+import { GROUPS, SPORT_ON, type StationGroup } from './station-groups.ts';
 
 export interface Station {
   id: string;
   name: string;
   categories: number[];
+  /** What it shows all day. */
+  sport: Sport | null;
   /** Some channels send no programme guide. */
   hasGuide: boolean;
   /** Some can't be watched later. */
@@ -39,6 +42,7 @@ export const stations: Station[] = GROUPS.flatMap((group, row) =>
       id: String(number),
       name,
       categories: group.parts.length > 0 ? [group.id, group.id * 10 + (place % 2)] : [group.id],
+      sport: sports.find((sport) => sport.name === SPORT_ON[name]) ?? null,
       hasGuide: place % 25 !== 3,
       hasArchive: place % 3 !== 2,
       hasLogo: hasLogo(name),

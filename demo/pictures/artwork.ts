@@ -4,7 +4,7 @@ import { programmeAt, stationById } from '../catalogue/stations.ts';
 import { type Reel, reelById, reelCategories, type Saga, sagaById, sagaCategories } from '../catalogue/titles.ts';
 import { escapeText, lettering, plainFace } from './lettering.ts';
 import { PALETTES, type Palette } from './palettes.ts';
-import { type Canvas, SCENES } from './scenes.ts';
+import { type Canvas, SCENES, type Scene, SETTINGS } from './scenes.ts';
 
 /** A drawing of its natural size; it can be served at any width. */
 export interface Drawing {
@@ -29,18 +29,43 @@ function gradients({ high, low, near }: Palette): string {
 }
 
 /** The same title shows the same place and light in every format. */
-function scene({ genre, seed }: Look, size: { width: number; height: number }): Canvas & { drawn: string } {
+function motif({ genre, seed }: Look): { random: Seeded; colours: Palette; draw: Scene } {
   const random = new Seeded(`art ${seed}`);
   const colours = random.pick(PALETTES[genre] ?? (PALETTES.Drama as Palette[]));
-  const draw = random.pick(SCENES[genre] ?? (SCENES.Drama as (typeof SCENES)[string]));
+  return { random, colours, draw: random.pick(SCENES[genre] ?? (SCENES.Drama as Scene[])) };
+}
+
+function scene(of: Look, size: { width: number; height: number }): Canvas & { drawn: string } {
+  const { random, colours, draw } = motif(of);
   const canvas = { ...size, unit: Math.min(size.width, size.height) / 100, colours, random };
   return { ...canvas, drawn: gradients(colours) + draw(canvas) };
 }
 
-const look = (title: Reel | Saga): Look => ({ genre: title.genres[0] ?? 'Drama', seed: title.id });
+export const titleLook = (title: Reel | Saga): Look => ({ genre: title.genres[0] ?? 'Drama', seed: title.id });
+
+/** `id` is the chapter's. */
+export const chapterLook = (saga: Saga, id: string): Look => ({ ...titleLook(saga), seed: `still ${id}` });
+
+const PROGRAMME_GENRES: Record<string, string> = {
+  News: 'Crime',
+  Entertainment: 'Comedy',
+  Cinema: 'Drama',
+  Sport: 'Adventure',
+  Kids: 'Family',
+  Documentary: 'Documentary',
+  Music: 'Romance',
+};
+
+export const programmeLook = ({ title, group }: { title: string; group: string }): Look => ({
+  genre: PROGRAMME_GENRES[group] ?? 'Drama',
+  seed: title,
+});
+
+/** The place that a picture shows, so that what plays behind it can be there too. */
+export const settingOf = (look: Look) => SETTINGS.get(motif(look).draw) ?? 'hills';
 
 function poster(title: Reel | Saga): Drawing {
-  const { drawn, colours, random } = scene(look(title), POSTER);
+  const { drawn, colours, random } = scene(titleLook(title), POSTER);
   const shade = `<rect width="400" height="600" fill="url(#shade)"/>`;
   const anchor = random.pick(['middle', 'start'] as const);
   const place = {
@@ -58,7 +83,7 @@ function poster(title: Reel | Saga): Drawing {
 }
 
 function banner(title: Reel | Saga): Drawing {
-  const { drawn, colours, random } = scene(look(title), WIDE);
+  const { drawn, colours, random } = scene(titleLook(title), WIDE);
   const place = {
     x: 56,
     bottom: 478,
@@ -78,24 +103,14 @@ const backdrop = (of: Look): Drawing => ({ ...WIDE, content: scene(of, WIDE).dra
 
 function still(id: string): Drawing | null {
   const saga = sagaById.get(id.replace(/-\d+-\d+$/, ''));
-  return saga ? backdrop({ genre: saga.genres[0] ?? 'Drama', seed: `still ${id}` }) : null;
+  return saga ? backdrop(chapterLook(saga, id)) : null;
 }
-
-const PROGRAMME_GENRES: Record<string, string> = {
-  News: 'Crime',
-  Entertainment: 'Comedy',
-  Cinema: 'Drama',
-  Sport: 'Adventure',
-  Kids: 'Family',
-  Documentary: 'Documentary',
-  Music: 'Romance',
-};
 
 function programme(id: string): Drawing | null {
   const [stationId = '', minute] = id.split('-');
   const found = programmeAt(stationId, Number(minute) * 60_000);
   if (!found) return null;
-  return backdrop({ genre: PROGRAMME_GENRES[found.group] ?? 'Drama', seed: found.title });
+  return found.station.sport ? venue(String(found.station.sport.id)) : backdrop(programmeLook(found));
 }
 
 const hsl = (hue: number, saturation: number, lightness: number) => `hsl(${hue % 360} ${saturation}% ${lightness}%)`;
@@ -282,7 +297,7 @@ const KINDS: Record<string, (id: string) => Drawing | null> = {
   },
   backdrop: (id) => {
     const found = title(id);
-    return found ? backdrop(look(found)) : null;
+    return found ? backdrop(titleLook(found)) : null;
   },
   still,
   programme,

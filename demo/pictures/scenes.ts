@@ -10,7 +10,7 @@ export interface Canvas {
   random: Seeded;
 }
 
-type Scene = (canvas: Canvas) => string;
+export type Scene = (canvas: Canvas) => string;
 
 const n = (value: number) => String(Math.round(value * 10) / 10);
 const circle = (x: number, y: number, r: number, fill: string, more = '') =>
@@ -495,3 +495,16 @@ export const SCENES: Record<string, Scene[]> = {
   Crime: [city, corridor, keyhole],
   Animation: [creature, whale, planet, balloons, umbrella],
 };
+
+/** Where a film plays whose poster shows this; all others play in the hills. */
+export const SETTINGS = new Map<Scene, 'sea' | 'city'>([
+  [sea, 'sea'],
+  [whale, 'sea'],
+  [contours, 'sea'],
+  [city, 'city'],
+  [twoMoons, 'city'],
+  [corridor, 'city'],
+  [keyhole, 'city'],
+  [umbrella, 'city'],
+  [blocks, 'city'],
+]);

@@ -19,16 +19,17 @@ export function master(stream: Stream): string {
       `#EXT-X-MEDIA:TYPE=SUBTITLES,GROUP-ID="text",NAME="${name}",LANGUAGE="${language}",DEFAULT=NO,AUTOSELECT=NO,URI="${id}.m3u8"`,
     );
   }
-  const sound = rates('a-en');
+  const worlds = [...new Set(places(stream).map(stream.worldAt))];
+  const sound = rates('a-en', worlds);
   for (const { track, range, name, rate } of stream.pictures) {
-    const { peak, average } = rates(track);
+    const { peak, average } = rates(track, worlds);
     lines.push(
       `#EXT-X-STREAM-INF:BANDWIDTH=${rate ?? peak + sound.peak},AVERAGE-BANDWIDTH=${rate ?? average + sound.average},RESOLUTION=${HEIGHTS[track]},FRAME-RATE=25,VIDEO-RANGE=${range},CODECS="${codec(track)},mp4a.40.2",AUDIO="sound"${captions.length ? ',SUBTITLES="text"' : ''}`,
       `${name}.m3u8`,
     );
   }
   if (stream.hasThumbs) {
-    const { peak } = rates('v360');
+    const { peak } = rates('v360', worlds);
     lines.push(
       `#EXT-X-I-FRAME-STREAM-INF:BANDWIDTH=${peak},RESOLUTION=${HEIGHTS.v360},CODECS="${codec('v360')}",URI="pictures.m3u8"`,
     );
@@ -82,7 +83,7 @@ export function pictureList(stream: Stream): string {
     ],
     places(stream).map(
       (place) =>
-        `#EXTINF:${PIECE_S},\n#EXT-X-BYTERANGE:${firstPictureLength('v360', place, stream.light)}@0\nv360/${place}.m4s`,
+        `#EXTINF:${PIECE_S},\n#EXT-X-BYTERANGE:${firstPictureLength('v360', place, stream)}@0\nv360/${place}.m4s`,
     ),
   );
 }
