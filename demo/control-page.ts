@@ -38,6 +38,7 @@ export function controlPage(): string {
   <button data-path="elsewhere">Change settings elsewhere</button>
   <button data-path="reset">Forget everything</button>
 </p>
+<p>Notices and updates show when the application’s page is loaded again.</p>
 <output></output>
 <script>
   const say = (text) => { document.querySelector('output').textContent = text };
