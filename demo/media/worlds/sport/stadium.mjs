@@ -14,6 +14,15 @@ export function cameraOf({ x, y, z, ahead, zoom }) {
   };
 }
 
+/** The same for a camera that stands still, with its own place in the middle of the picture. */
+export function stillCameraOf(place) {
+  const project = cameraOf(place);
+  return (...point) => {
+    const [x, y, metre] = project(...point);
+    return [960 + x, y, metre];
+  };
+}
+
 const CROWD = ['#5d6fb3', '#8b5f9c', '#c56f74', '#3f7f9f', '#d9a469'];
 const BOARDS = ['#ff8f5c', '#213a78', '#43c6b4', '#f2c14e', '#5a3f86', '#e84a7f'];
 
@@ -47,6 +56,27 @@ export function boards(at, from, to) {
       line([at(start + 3.2, 0, 0.65), at(end - 1.6, 0, 0.65)], '#fff', 0.3 * metre, 'opacity=".85"');
   }
   return drawn;
+}
+
+/** Its front and its back along the ground, its sides across it, and how high it is at the front and at the back. */
+export function goal(see, [front, back], [near, far], [high, low], post) {
+  const net = [
+    see(back, near),
+    see(back, far),
+    see(back, far, low),
+    see(front, far, high),
+    see(front, near, high),
+    see(back, near, low),
+  ];
+  const wires = Array.from({ length: 9 }, (_, wire) => {
+    const y = near + ((far - near) * wire) / 8;
+    return line([see(front, y, high), see(back, y, low), see(back, y)], '#fff', 2, 'opacity=".4"');
+  });
+  return (
+    shape(net, '#fff', 'opacity=".22"') +
+    wires.join('') +
+    line([see(front, near), see(front, near, high), see(front, far, high), see(front, far)], post, 8)
+  );
 }
 
 /** Floodlights leave the upper rows in the dark, down to so many points. */
