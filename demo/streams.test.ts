@@ -120,9 +120,10 @@ test('what plays shows what its poster or its sport promises, and a trailer cuts
   expect(await worldsOf(film)).toEqual(['sea']);
   const sheet = await bytes(film.replace('master.m3u8', 'thumbs/sheet.jpg'));
   expect(sheet.equals(readFileSync(new URL('media/files/sea-sheet.jpg', import.meta.url)))).toBe(true);
-  // Football, ice hockey, tennis and snooker.
+  // Football, basketball, ice hockey, tennis and snooker.
   for (const [sport, ground] of [
     [1, 'pitch'],
+    [2, 'hall'],
     [3, 'rink'],
     [4, 'court'],
     [10, 'table'],

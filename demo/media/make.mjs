@@ -24,6 +24,7 @@ import { drawCity } from './worlds/scenery/city.mjs';
 import { paintHills } from './worlds/scenery/hills.mjs';
 import { drawSea } from './worlds/scenery/sea.mjs';
 import { drawCourt } from './worlds/sport/court.mjs';
+import { drawHall } from './worlds/sport/hall.mjs';
 import { drawPitch } from './worlds/sport/pitch.mjs';
 import { drawRink } from './worlds/sport/rink.mjs';
 import { drawTable } from './worlds/sport/table.mjs';
@@ -60,6 +61,7 @@ const WORLDS = {
   court: film(drawCourt),
   table: film(drawTable),
   rink: rush(drawRink),
+  hall: rush(drawHall),
   ...byDayAndNight('door', drawDoor),
   ...byDayAndNight('drive', drawDrive),
   ...byDayAndNight('garden', drawGarden),

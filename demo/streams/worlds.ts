@@ -6,7 +6,7 @@ import { chapterLook, programmeLook, settingOf, titleLook } from '../pictures/ar
 /** Where films play. */
 const SCENERY = ['hills', 'sea', 'city'] as const;
 /** Where matches are played, before a crowd. */
-const GROUNDS = ['pitch', 'court', 'table', 'rink'] as const;
+const GROUNDS = ['pitch', 'court', 'table', 'rink', 'hall'] as const;
 /** What the cameras of a house see; each has a second world for the night. */
 const VIEWS = ['door', 'drive', 'garden', 'kitchen', 'nursery', 'stairs', 'workbench'] as const;
 type View = (typeof VIEWS)[number];
@@ -26,6 +26,8 @@ const SPORTS: Record<string, World> = {
   'Ice hockey': 'rink',
   Curling: 'rink',
   'Figure skating': 'rink',
+  Basketball: 'hall',
+  Handball: 'hall',
   'Motor racing': 'city',
   Rowing: 'sea',
   Sailing: 'sea',
