@@ -3,6 +3,8 @@ import { Device, type SwitchOn, startDevice, WAIT_MS } from './device';
 export type Key = 'ArrowUp' | 'ArrowDown' | 'ArrowLeft' | 'ArrowRight' | 'Enter' | 'Escape' | ' ';
 
 const BETWEEN_PRESSES_MS = 60;
+/** A second select within 300 ms may be half of a double press. */
+const BETWEEN_SELECTS_MS = 350;
 const BETWEEN_BACKS_MS = 350;
 const FIRST_MOMENT_MS = 350;
 const LONG_PRESS_MS = 700;
@@ -17,7 +19,7 @@ export class Television extends Device {
   async press(...keys: Key[]): Promise<void> {
     for (const key of keys) {
       await this.page.keyboard.press(key);
-      await this.page.waitForTimeout(BETWEEN_PRESSES_MS);
+      await this.page.waitForTimeout(key === 'Enter' ? BETWEEN_SELECTS_MS : BETWEEN_PRESSES_MS);
       await this.settles();
     }
   }

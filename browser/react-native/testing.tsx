@@ -110,8 +110,16 @@ function recoverNow(): void {
   if (window) recover(window);
 }
 
-const keyEvent = (type: 'keydown' | 'keyup', key: string, repeat = false) =>
-  new KeyboardEvent(type, { key, repeat, bubbles: true, cancelable: true });
+/** A viewer looks at what a press has done before the next one. No test has to wait for that: its keys say so. */
+const LOOK_MS = 300;
+let looked = 0;
+
+function keyEvent(type: 'keydown' | 'keyup', key: string, repeat = false): KeyboardEvent {
+  const event = new KeyboardEvent(type, { key, repeat, bubbles: true, cancelable: true });
+  Object.defineProperty(event, 'timeStamp', { value: event.timeStamp + looked });
+  return event;
+}
+
 const dispatch = (event: KeyboardEvent) => (document.activeElement ?? document.body).dispatchEvent(event);
 const send = (...parts: Parameters<typeof keyEvent>) => dispatch(keyEvent(...parts));
 
@@ -121,6 +129,12 @@ function pressShortly(key: string): void {
 }
 
 export async function press(...keys: string[]): Promise<void> {
+  for (const key of keys) await pressQuickly(key);
+}
+
+/** A thumb that trembles: each press has done its work when the next one comes, but nobody has seen that. */
+export async function pressQuickly(...keys: string[]): Promise<void> {
+  looked += LOOK_MS;
   for (const key of keys) {
     pressShortly(key);
     await drawn();
@@ -141,6 +155,7 @@ export async function seek(name: string | undefined, ...keys: string[]): Promise
 
 /** Presses that come faster than anything is drawn. */
 export async function rush(...keys: string[]): Promise<void> {
+  looked += LOOK_MS;
   for (const key of keys) pressShortly(key);
   await drawn();
 }

@@ -12,7 +12,7 @@ import {
   View,
 } from 'react-native';
 import { beforeEach, expect, test, vi } from 'vitest';
-import { focused, hold, mount, press, rush, type } from '../testing';
+import { focused, hold, mount, press, pressQuickly, rush, type } from '../testing';
 
 /** What the page does when the browser itself is told to play or to pause. */
 const browserKeys = vi.hoisted(() => {
@@ -100,6 +100,44 @@ test('keys that a television names in its own way are known by their codes, also
     pressCode(code);
     expect(happened()).toBe(outcome);
   }
+});
+
+/** A button that opens a list, which closes with a pick; one that turns; one that counts. */
+function Trembling() {
+  const [open, setOpen] = useState(false);
+  const [on, setOn] = useState(false);
+  const show = (next: boolean, event: string) => () => {
+    setOpen(next);
+    events.push(event);
+  };
+  return (
+    <>
+      <Key name="opener" onPress={show(true, 'open')} />
+      <Modal visible={open}>
+        <Key name="row" onPress={show(false, 'pick')} />
+      </Modal>
+      <Key name="switch" accessibilityLabel={on ? 'On' : 'Off'} onPress={() => setOn(!on)} />
+      <Key name="more" />
+    </>
+  );
+}
+
+test('the second half of a double press belongs to what the first half pressed', async () => {
+  const page = await mount(<Trembling />);
+  await pressQuickly('Enter', 'Enter');
+  expect([focused(), happened()]).toEqual(['row', 'open']);
+  await pressQuickly('Enter', 'Enter');
+  expect([focused(), happened()]).toEqual(['opener', 'pick']);
+  // Whoever has seen the list close may want it again, and whoever steers on knows where the remote is.
+  await press('Enter');
+  await pressQuickly('Enter', 'Enter', 'ArrowDown', 'Enter');
+  expect([focused(), happened()]).toEqual(['switch', 'open pick']);
+  expect(page.querySelector('[aria-label=On]')).not.toBeNull();
+  await pressQuickly('Enter', 'Enter');
+  expect(page.querySelector('[aria-label=Off]')).not.toBeNull();
+  await press('ArrowDown');
+  await pressQuickly('Enter', 'Enter', 'Enter');
+  expect(happened()).toBe('press more press more press more');
 });
 
 test('select presses on release, where the key went down; held, it is a long press', async () => {
