@@ -1,4 +1,4 @@
-import { back, drawn, isShown, mount, shown, tap, unmount } from '@browser/touch/testing';
+import { back, drawn, isShown, mount, shown, tap, tapTwice, unmount } from '@browser/touch/testing';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { page } from 'vitest/browser';
 import { installDevice } from '@/device';
@@ -261,6 +261,15 @@ test('marks and ratings count one after the other, however slow the service is',
   const chosen = () => document.querySelector('[aria-selected=true][aria-label^="I "]')?.getAttribute('aria-label');
   expect(chosen()).toBe('I love it');
   end();
+});
+
+test('a double tap on a mark turns it once', async () => {
+  const { show, calls } = await open(ReelLayer, { 'GET reelsByIds/r1': [FILM], PUT: 200 });
+  await show();
+  await tap('Mark as watched');
+  await tapTwice('Watched');
+  await shown('Mark as watched');
+  expect(calls().filter((call) => call.startsWith('PUT'))).toHaveLength(2);
 });
 
 test('a season that is marked stays, to take the mark back; a long one draws only what is near; the next visit begins with the default season', async () => {
