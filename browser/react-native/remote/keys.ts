@@ -93,6 +93,8 @@ interface Held {
 const held = new Map<string, Held>();
 /** What select has last pressed, what that said of itself then, and when the key was released. Another key ends it. */
 let pressed: { item: Item; words: string; at: number } | null = null;
+/** When the key that plays and pauses in turn was last released. */
+let turnedAt = Number.NEGATIVE_INFINITY;
 /** The last move isn't on the screen yet. */
 let drawing = false;
 /** A wheel has turned since the last key. */
@@ -161,12 +163,15 @@ function keyDown(button: string, { code, repeat, timeStamp: now }: KeyboardEvent
   press.item?.handlers.onPressIn?.();
 }
 
+const isSecondHalf = ({ since }: Held, releasedAt: number) =>
+  since >= releasedAt && since < releasedAt + DOUBLE_PRESS_MS;
+
 /**
  * The second half of a double press belongs to what the first half pressed. It presses nothing where focus has gone on by
  * itself, and takes nothing back where a switch has turned.
  */
-function isTail({ since }: Held, item: Item): boolean {
-  if (!pressed || since - pressed.at >= DOUBLE_PRESS_MS) return false;
+function isTail(press: Held, item: Item): boolean {
+  if (!pressed || !isSecondHalf(press, pressed.at)) return false;
   return item !== pressed.item || wordsOf(item.element) !== pressed.words;
 }
 
@@ -178,6 +183,10 @@ function keyUp(press: Held, timeStamp: number): void {
   if (button === 'back') {
     takeBack(1);
     return;
+  }
+  if (button === 'playPause') {
+    if (isSecondHalf(press, turnedAt)) return;
+    turnedAt = timeStamp;
   }
   const { item } = press;
   // Decided before listeners hear of the key, who may move focus.

@@ -49,6 +49,9 @@ test('keys become the events of a remote control, on release or once held', asyn
   await mount(<Listener />);
   await press('ArrowUp', 'Enter', ' ', 'm', '[', ']', 'MediaPlay', 'MediaPause', 'x', 'Tab');
   expect(happened()).toBe('up1 select1 playPause1 menu1 rewind1 fastForward1 play1 pause1');
+  // Twice in a row it would have done nothing.
+  await pressQuickly(' ', ' ');
+  expect(happened()).toBe('playPause1');
   browserKeys.pause?.();
   browserKeys.play?.();
   expect(happened()).toBe('pause1 play1');

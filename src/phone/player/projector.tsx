@@ -161,7 +161,7 @@ export function Projector({
 
   const nod = useNodCheck(player, { ask: () => setOpen(null), stop: onClose });
   /** The viewer's word, be it by a finger, a key or a headset: not each of them touches the screen. */
-  const play = (wish: Parameters<typeof setPlaying>[0]) => {
+  const play = (wish: boolean) => {
     nod.note();
     setPlaying(wish);
   };
@@ -324,7 +324,7 @@ export function Projector({
               playing={playing}
               onPlay={() => {
                 beat();
-                play((playing) => !playing);
+                play(!playing);
               }}
             />
           )}

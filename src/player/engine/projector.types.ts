@@ -32,6 +32,7 @@ export interface ProjectorSignal extends PickSignal {
 
 /** All functions keep their identity while the showing stays. */
 export interface ProjectorActs {
+  /** A function turns what it finds. It pauses no picture that nobody can have seen yet. */
   setPlaying(playing: boolean | ((playing: boolean) => boolean)): void;
   /** A preview holds the playback paused, not the viewer. */
   holdPaused(held: boolean): void;

@@ -4,6 +4,7 @@ import { type Palette, StyledText, usePalette, usePaletteStyles } from '@/kit';
 import { useClockText } from '@/state';
 import { useCell } from '../engine/cell';
 import { useOnAir } from '../engine/on-air';
+import type { ProjectorActs } from '../engine/projector.types';
 import type { StationShowing } from '../engine/showing.types';
 import type { ChromeFocus } from './chrome-focus';
 import { LoungeSeekTrack } from './seek-bar';
@@ -21,7 +22,7 @@ interface AiringBarsProps {
   controls: ReactNode;
   focus: ChromeFocus;
   playing: boolean;
-  setPlaying: (playing: boolean) => void;
+  setPlaying: ProjectorActs['setPlaying'];
 }
 
 /** The programme on air. The live knob is on its bar or, without listings, on the title. */
@@ -41,7 +42,7 @@ export function AiringBars({ station, controls, focus, playing, setPlaying }: Ai
       // Listings that arrive late move the knob; focus goes with it, and is not called there from elsewhere.
       first={place.current.moved ? focus.onRow('live') : focus.knobClaims()}
       label={label}
-      onPress={() => setPlaying(!playing)}
+      onPress={() => setPlaying((now) => !now)}
     >
       {child}
     </SeekKnob>

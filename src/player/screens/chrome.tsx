@@ -160,7 +160,7 @@ export function LowerChrome({
               row="live"
               first={focus.knobClaims()}
               label={label}
-              onPress={() => setPlaying(!playing)}
+              onPress={() => setPlaying((now) => !now)}
             >
               <EventBar focus={focus} time={time} />
             </SeekKnob>
