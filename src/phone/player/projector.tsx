@@ -69,6 +69,8 @@ const makeStyles = ({ colors }: Palette) =>
   StyleSheet.create({
     ground: { ...StyleSheet.absoluteFill, backgroundColor: colors.mediaGround },
     centre: { ...StyleSheet.absoluteFill, alignItems: 'center', justifyContent: 'center' },
+    // In a low window the bar below reaches up to them, and would take what is meant for "Pause".
+    keys: { zIndex: 1 },
     unseen: { opacity: 0 },
   });
 
@@ -309,7 +311,7 @@ export function Projector({
         </View>
       )}
       {visible && (
-        <View pointerEvents="box-none" style={[styles.centre, crowded && styles.unseen]}>
+        <View pointerEvents="box-none" style={[styles.centre, crowded ? styles.unseen : styles.keys]}>
           {hinting && !sweeping && !stepping ? (
             hint
           ) : (
