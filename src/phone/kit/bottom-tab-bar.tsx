@@ -26,8 +26,8 @@ export function BottomTabBar<Key extends string>({ style, ...tabs }: TabFramePro
   const styles = usePaletteStyles(makeStyles);
   const share = useWindowDimensions().width / tabs.items.length;
   const dense = share < ROOMY_TAB;
-  // Some languages have thirteen letters for "Settings": a long name takes its room from the short ones.
-  const fitted = tabs.items.some(({ label }) => label.length * LETTER > share);
+  // Some languages have thirteen letters for "Settings": a long name takes its room from the short ones, if they have any.
+  const fitted = share > LEAST_TAB && tabs.items.some(({ label }) => label.length * LETTER > share);
   return (
     <TabFrame
       {...tabs}

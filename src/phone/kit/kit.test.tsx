@@ -310,4 +310,8 @@ test('each tab shows its name whole, also where one is long, and keeps room for 
     await expect.poll(() => whole().map(({ textContent }) => textContent)).toEqual(names);
     expect(Math.min(...tabs.map(({ clientWidth }) => clientWidth))).toBeGreaterThanOrEqual(48);
   }
+  // A browser that draws all larger leaves a small phone no more than this.
+  await page.viewport(240, 560);
+  const end = () => [...document.querySelectorAll('[role=tab]')].at(-1)?.getBoundingClientRect().right;
+  await expect.poll(end).toBeLessThanOrEqual(240);
 });
