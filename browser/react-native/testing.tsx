@@ -112,6 +112,8 @@ function recoverNow(): void {
 
 /** A viewer looks at what a press has done before the next one. No test has to wait for that: its keys say so. */
 const LOOK_MS = 300;
+/** Between the halves of a double press, however long the machine takes to draw what the first one has changed. */
+const DOUBLE_MS = 100;
 let looked = 0;
 
 function keyEvent(type: 'keydown' | 'keyup', key: string, repeat = false): KeyboardEvent {
@@ -136,8 +138,10 @@ export async function press(...keys: string[]): Promise<void> {
 export async function pressQuickly(...keys: string[]): Promise<void> {
   looked += LOOK_MS;
   for (const key of keys) {
+    const pressed = new Event('clock').timeStamp;
     pressShortly(key);
     await drawn();
+    looked += DOUBLE_MS - (new Event('clock').timeStamp - pressed);
   }
 }
 

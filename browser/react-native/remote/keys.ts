@@ -11,6 +11,8 @@ import { closeByWayBack, keepsBack, takeWayBack } from './way-back';
 const LONG_PRESS_MS = 500;
 /** The second half of a double press comes so soon after the first. */
 const DOUBLE_PRESS_MS = 300;
+/** Whoever knows the way is nearly as quick: two presses lead through two pages. */
+const QUICK_PRESS_MS = 200;
 /** A timer that is later than this comes from a busy page, which may have a release still to hear of. */
 const LATE_MS = 50;
 /** Not every television marks a held key's repeats. One that comes later than this was released, and nobody was told. */
@@ -163,16 +165,17 @@ function keyDown(button: string, { code, repeat, timeStamp: now }: KeyboardEvent
   press.item?.handlers.onPressIn?.();
 }
 
-const isSecondHalf = ({ since }: Held, releasedAt: number) =>
-  since >= releasedAt && since < releasedAt + DOUBLE_PRESS_MS;
+const isSecondHalf = ({ since }: Held, releasedAt: number, soonMs = DOUBLE_PRESS_MS) =>
+  since >= releasedAt && since < releasedAt + soonMs;
 
 /**
  * The second half of a double press belongs to what the first half pressed. It presses nothing where focus has gone on by
  * itself, and takes nothing back where a switch has turned.
  */
 function isTail(press: Held, item: Item): boolean {
-  if (!pressed || !isSecondHalf(press, pressed.at)) return false;
-  return item !== pressed.item || wordsOf(item.element) !== pressed.words;
+  if (!pressed) return false;
+  if (item !== pressed.item) return isSecondHalf(press, pressed.at, QUICK_PRESS_MS);
+  return isSecondHalf(press, pressed.at) && wordsOf(item.element) !== pressed.words;
 }
 
 function keyUp(press: Held, timeStamp: number): void {

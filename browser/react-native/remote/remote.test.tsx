@@ -12,7 +12,7 @@ import {
   View,
 } from 'react-native';
 import { beforeEach, expect, test, vi } from 'vitest';
-import { focused, hold, mount, press, pressQuickly, rush, type } from '../testing';
+import { drawn, focused, hold, mount, press, pressQuickly, rush, type } from '../testing';
 
 /** What the page does when the browser itself is told to play or to pause. */
 const browserKeys = vi.hoisted(() => {
@@ -141,6 +141,22 @@ test('the second half of a double press belongs to what the first half pressed',
   await press('ArrowDown');
   await pressQuickly('Enter', 'Enter', 'Enter');
   expect(happened()).toBe('press more press more press more');
+});
+
+test('two quick presses lead through two windows', async () => {
+  await mount(<Trembling />);
+  const pressAt = (time: number) => {
+    for (const kind of ['keydown', 'keyup']) {
+      const event = new KeyboardEvent(kind, { key: 'Enter', bubbles: true });
+      Object.defineProperty(event, 'timeStamp', { value: time });
+      document.body.dispatchEvent(event);
+    }
+    return drawn();
+  };
+  const begun = 1e9;
+  await pressAt(begun);
+  await pressAt(begun + 220);
+  expect([focused(), happened()]).toEqual(['opener', 'open pick']);
 });
 
 test('select presses on release, where the key went down; held, it is a long press', async () => {
