@@ -1,6 +1,7 @@
 import { createDecipheriv } from 'node:crypto';
 import { readdirSync, readFileSync } from 'node:fs';
 import { afterAll, beforeAll, beforeEach, expect, test, vi } from 'vitest';
+import { stations } from './catalogue/stations.ts';
 import { DemoClient } from './client.rig.ts';
 
 let client: DemoClient;
@@ -133,6 +134,16 @@ test('what plays shows what its poster or its sport promises, and a trailer cuts
     expect(await worldsOf(match)).toEqual([ground]);
     expect((await open(match)).text).toContain('URI="a-crowd.m3u8"');
     expect((await bytes(match.replace('master.m3u8', 'a-crowd/0.m4s'))).indexOf('moof')).toBe(4);
+  }
+
+  // A channel of football, one of tennis and one of motor racing, which has no guide.
+  for (const [name, ground] of [
+    ['Arena One', 'pitch'],
+    ['Centre Court', 'court'],
+    ['Pit Lane', 'city'],
+  ]) {
+    const station = stations.find((one) => one.name === name);
+    expect(await worldsOf(await link(`channel/${station?.id}`))).toEqual([ground]);
   }
 
   const trailer = await link('trailer/1003');

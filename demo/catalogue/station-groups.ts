@@ -13,6 +13,7 @@ export const SPORT_ON: Record<string, string> = {
   'Arena One': 'Football',
   'Arena Two': 'Football',
   'Centre Court': 'Tennis',
+  'Pit Lane': 'Motor racing',
 };
 
 const TOWNS = ['Ash', 'Birch', 'Cold', 'Dun', 'Elm', 'Fern', 'Gold', 'Hazel', 'Iron', 'Kirk'].flatMap((start) =>
