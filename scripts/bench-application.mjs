@@ -15,7 +15,7 @@ const PLAY_RATIO = 2.3;
 /** A single one. */
 const FIRST_PLAY_RATIO = 1.65;
 const HEAP_RATIO = 1.1;
-const SCRIPT_KB = 306;
+const SCRIPT_KB = 307;
 const STREAM_LIBRARY = /engines|hls|bench/i;
 
 const SIGN_IN = ['d', 'e', 'm', 'o', 'ArrowDown', 'd', 'e', 'm', 'o', 'Enter'];

@@ -18,7 +18,7 @@ export function buttonWords(props: PressableProps) {
 }
 
 /** What a button says of itself: something else once a press has turned it. */
-export function wordsOf(element: Element | null): string {
+export function wordsOf(element?: Element | null): string {
   const told = ['aria-label', 'aria-description', 'aria-pressed', 'aria-checked', 'aria-selected'];
   return [element?.textContent, ...told.map((name) => element?.getAttribute(name))].join();
 }

@@ -93,10 +93,8 @@ interface Held {
 }
 
 const held = new Map<string, Held>();
-/** What select has last pressed, what that said of itself then, and when the key was released. Another key ends it. */
-let pressed: { item: Item; words: string; at: number } | null = null;
-/** When the key that plays and pauses in turn was last released. */
-let turnedAt = Number.NEGATIVE_INFINITY;
+/** What was last pressed, what that said of itself then, and when the key was released. Another key ends it. */
+let last: { press: Held; words: string; at: number } | null = null;
 /** The last move isn't on the screen yet. */
 let drawing = false;
 /** A wheel has turned since the last key. */
@@ -152,7 +150,7 @@ function keyDown(button: string, { code, repeat, timeStamp: now }: KeyboardEvent
     return;
   }
   if (before) forget(before);
-  if (button !== 'select') pressed = null;
+  if (last?.press.button !== button) last = null;
   const press: Held = { button, code, since: now, heard: now, long: false, item: null, answered: false };
   held.set(button, press);
   if (LONG_TYPES[button]) waitForLongPress(press);
@@ -165,17 +163,15 @@ function keyDown(button: string, { code, repeat, timeStamp: now }: KeyboardEvent
   press.item?.handlers.onPressIn?.();
 }
 
-const isSecondHalf = ({ since }: Held, releasedAt: number, soonMs = DOUBLE_PRESS_MS) =>
-  since >= releasedAt && since < releasedAt + soonMs;
-
 /**
  * The second half of a double press belongs to what the first half pressed. It presses nothing where focus has gone on by
- * itself, and takes nothing back where a switch has turned.
+ * itself, and takes nothing back where a switch has turned, or playing and pausing.
  */
-function isTail(press: Held, item: Item): boolean {
-  if (!pressed) return false;
-  if (item !== pressed.item) return isSecondHalf(press, pressed.at, QUICK_PRESS_MS);
-  return isSecondHalf(press, pressed.at) && wordsOf(item.element) !== pressed.words;
+function isTail({ button, item, since }: Held): boolean {
+  if (!last || since < last.at) return false;
+  const isOther = item !== last.press.item;
+  const turns = button === 'playPause' || wordsOf(item?.element) !== last.words;
+  return since < last.at + (isOther ? QUICK_PRESS_MS : turns ? DOUBLE_PRESS_MS : 0);
 }
 
 function keyUp(press: Held, timeStamp: number): void {
@@ -187,19 +183,15 @@ function keyUp(press: Held, timeStamp: number): void {
     takeBack(1);
     return;
   }
-  if (button === 'playPause') {
-    if (isSecondHalf(press, turnedAt)) return;
-    turnedAt = timeStamp;
-  }
   const { item } = press;
   // Decided before listeners hear of the key, who may move focus.
   const isPress = !press.answered && frontWindow()?.holder === item;
-  if (item && isPress) {
-    if (!press.long && isTail(press, item)) {
-      item.handlers.onPressOut?.();
+  if (button === 'playPause' || (item && isPress)) {
+    if (!press.long && isTail(press)) {
+      item?.handlers.onPressOut?.();
       return;
     }
-    pressed = { item, words: wordsOf(item.element), at: timeStamp };
+    last = { press, words: wordsOf(item?.element), at: timeStamp };
   }
   sendTVEvent(press.long ? (LONG_TYPES[button] as string) : button, 1);
   item?.handlers.onPressOut?.();
