@@ -6,8 +6,10 @@ const START_FILES = /\/(index|main|entry)-/;
 /** The files that were asked for. */
 const fetched = new Map<string, Promise<void>>();
 
-/** A script can't be read, and the page has to start anew for it. */
-export let hasHalfFile = false;
+/** Those that were compared with the host's, since one of them can't be read. */
+const compared = new Map<string, Promise<void>>();
+/** Where a script can't be read, the page has to start anew for it. */
+export const hasHalfFile = (): boolean => compared.size > 0;
 
 /** Nothing has come for so long: the line is dead, whatever the browser believes. */
 const SILENCE_MS = 30_000;
@@ -64,6 +66,13 @@ function fetchOnce(file: string): Promise<void> {
   return fetching;
 }
 
+/** Once: a part that is lost is asked for again and again. */
+function compareOnce(file: string): Promise<void> {
+  const comparing = compared.get(file) ?? fetchFile(file, 'no-cache');
+  compared.set(file, comparing);
+  return comparing;
+}
+
 /**
  * Stands in for the bundler's own loader, under its name: each `import()` goes through it, with the files that it needs.
  * Older browsers, Chromium up to 138 among them, never ask again for a script that failed once, as long as the page is
@@ -78,12 +87,8 @@ export async function __vitePreload<Part>(load: () => Promise<Part>, files: stri
     if (Object.values(part ?? {}).every((value) => value === undefined)) throw new SyntaxError('Half a script');
     return part;
   } catch (fault) {
-    // The browser may have kept half a file, from an upload that wasn't through. The next start has it whole. Once for each
-    // start: a part that is lost is asked for again and again.
-    if (fault instanceof SyntaxError && !hasHalfFile) {
-      hasHalfFile = true;
-      await Promise.allSettled(files.map((file) => fetchFile(file, 'no-cache')));
-    }
+    // The browser may have kept half a file, from an upload that wasn't through. The next start has it whole.
+    if (fault instanceof SyntaxError) await Promise.allSettled(files.map(compareOnce));
     throw fault;
   }
 }
