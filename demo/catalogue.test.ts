@@ -134,6 +134,21 @@ test('a child is offered only what is made for children: in lists, in the search
   expect(genres).not.toContain('Horror');
 });
 
+test('who is made a child finds only what is for children in their own lists, and all of it again later', async () => {
+  const lists = ['history/films/recent', 'history/shows/recent', 'my-list/films/page/0/5/by-name'];
+  lists.push('my-list/shows/page/0/3/last_watched_at');
+  const own = () => Promise.all(lists.map((list) => client.data(list, { 'x-api-profile': '1' })));
+  const make = (type: string) => client.write('PUT', 'profiles/one/1', { name: 'Alex', type });
+  const before = await own();
+  await make('kids');
+  const left = await own();
+  for (const { meta } of left.flat()) expect(['0+', '6+']).toContain(meta.mppa);
+  // A page is as full as before.
+  expect(left.slice(2).map((rows) => rows.length)).toEqual([5, 3]);
+  await make('regular');
+  expect(await own()).toEqual(before);
+});
+
 test('a category pages through all of its titles without repeats', async () => {
   const ids: string[] = [];
   for (let offset = 0; ; offset += 15) {
