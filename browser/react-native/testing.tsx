@@ -116,11 +116,11 @@ const LOOK_MS = 300;
 const DOUBLE_MS = 100;
 let looked = 0;
 
-function keyEvent(type: 'keydown' | 'keyup', key: string, repeat = false): KeyboardEvent {
-  const event = new KeyboardEvent(type, { key, repeat, bubbles: true, cancelable: true });
+const later = <Made extends Event>(event: Made): Made =>
   Object.defineProperty(event, 'timeStamp', { value: event.timeStamp + looked });
-  return event;
-}
+
+const keyEvent = (type: 'keydown' | 'keyup', key: string, repeat = false) =>
+  later(new KeyboardEvent(type, { key, repeat, bubbles: true, cancelable: true }));
 
 const dispatch = (event: KeyboardEvent) => (document.activeElement ?? document.body).dispatchEvent(event);
 const send = (...parts: Parameters<typeof keyEvent>) => dispatch(keyEvent(...parts));
@@ -134,16 +134,26 @@ export async function press(...keys: string[]): Promise<void> {
   for (const key of keys) await pressQuickly(key);
 }
 
-/** A thumb that trembles: each press has done its work when the next one comes, but nobody has seen that. */
-export async function pressQuickly(...keys: string[]): Promise<void> {
+async function quickly<Each>(all: readonly Each[], act: (one: Each) => void): Promise<void> {
   looked += LOOK_MS;
-  for (const key of keys) {
-    const pressed = new Event('clock').timeStamp;
-    pressShortly(key);
+  for (const one of all) {
+    const begun = new Event('clock').timeStamp;
+    act(one);
     await drawn();
-    looked += DOUBLE_MS - (new Event('clock').timeStamp - pressed);
+    looked += DOUBLE_MS - (new Event('clock').timeStamp - begun);
   }
 }
+
+/** A thumb that trembles: each press has done its work when the next one comes, but nobody has seen that. */
+export const pressQuickly = (...keys: string[]): Promise<void> => quickly(keys, pressShortly);
+
+/** The same with the pointer that some remotes have. It presses what lies there by then. */
+export const clickQuickly = (...places: { x: number; y: number }[]): Promise<void> =>
+  quickly(places, ({ x, y }) => {
+    const facts = { bubbles: true, detail: 1, clientX: x, clientY: y };
+    for (const kind of ['pointerdown', 'pointerup', 'click'])
+      document.elementFromPoint(x, y)?.dispatchEvent(later(new PointerEvent(kind, facts)));
+  });
 
 /** More than any test has on its way. */
 const MOST_PRESSES = 60;

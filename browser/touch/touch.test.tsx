@@ -219,8 +219,10 @@ test('a second tap presses nothing that nobody can have seen yet, and the same e
   await tapTwice('Film 1', { next: 'Play 2' });
   // A busy page draws the next one late.
   await tapTwice('Film 2', { busyMs: 2000 });
-  await tap('Play 3');
-  expect(said).toEqual(['Film 0', 'Film 1', 'Film 2', 'Play 3']);
+  // Nor does any other tap of a finger that trembles.
+  await tapTwice('Film 3', { times: 5 });
+  await tap('Play 4');
+  expect(said).toEqual(['Film 0', 'Film 1', 'Film 2', 'Film 3', 'Play 4']);
   const more = vi.fn();
   await mount(
     <Pressable onPress={more}>
