@@ -12,7 +12,7 @@ import { StashProgressRing } from '@/phone/downloads/progress-ring';
 import { useBackPress } from '@/phone/kit/back-press';
 import { COPY } from '@/phone/kit/copy';
 import { IconPress } from '@/phone/kit/icon-press';
-import { pinLabel } from '@/phone/streaming/reels/labels';
+import { inTwoLines, pinLabel } from '@/phone/streaming/reels/labels';
 import { RATING_COPY } from './copy';
 
 const ICON = 20;
@@ -60,6 +60,8 @@ function makeStyles({ colors, line, radius, spacing }: Palette) {
 
 interface ActionButtonProps {
   label: string;
+  /** The label as it is written, where that differs. */
+  text?: string;
   /** Without it the button is unseen, and only its room is there. */
   onPress?: () => void;
   icon?: IconName;
@@ -70,7 +72,7 @@ interface ActionButtonProps {
   captions?: string;
 }
 
-function ActionButton({ label, onPress, icon, glyph, active = false, captions }: ActionButtonProps) {
+function ActionButton({ label, text = label, onPress, icon, glyph, active = false, captions }: ActionButtonProps) {
   const { colors } = usePalette();
   const styles = usePaletteStyles(makeStyles);
   const ink = active ? colors.primary : colors.textPrimary;
@@ -79,7 +81,7 @@ function ActionButton({ label, onPress, icon, glyph, active = false, captions }:
       {glyph ?? (icon ? <Icon name={icon} size={ICON} color={ink} /> : null)}
       <View>
         <StyledText variant="caption" color={ink} style={styles.buttonLabel}>
-          {label}
+          {text}
         </StyledText>
         {captions !== undefined && (
           <StyledText variant="caption" aria-hidden style={[styles.buttonLabel, styles.captions]}>
@@ -151,8 +153,16 @@ function ReelStashAction({ reel }: { reel: ReelDetail }) {
 function PinAction({ detail }: { detail: TitleRecord }) {
   const t = useTexts();
   const { pinned, flip } = useReelsPin(detail, notifyPinFailure);
+  const label = t(pinLabel(pinned));
   return (
-    <ActionButton icon={pinned ? 'star' : 'star-outline'} label={t(pinLabel(pinned))} active={pinned} onPress={flip} />
+    <ActionButton
+      icon={pinned ? 'star' : 'star-outline'}
+      label={label}
+      text={inTwoLines(label)}
+      captions={[true, false].map((on) => inTwoLines(t(pinLabel(on)))).join('\n')}
+      active={pinned}
+      onPress={flip}
+    />
   );
 }
 

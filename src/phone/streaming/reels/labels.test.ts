@@ -8,6 +8,7 @@ import {
   arcCountLabel,
   chapterCaption,
   chapterHeroLabel,
+  inTwoLines,
   lengthLabel,
   metaBadges,
   reelMetaLine,
@@ -31,6 +32,16 @@ test('a film’s length is given in minutes or in words, a chapter’s in second
   expect([null, -5, 29, 30, 3570, 3900].map((seconds) => lengthLabel(seconds, t))).toEqual([
     ...[null, null, null],
     ...['minutes 1', 'hours 1 00', 'hours 1 05'],
+  ]);
+});
+
+test('a label in two lines is broken near its middle, and a single word has a second line too', () => {
+  const labels = ['Remove from my list', 'Zu meiner Liste hinzufügen', 'В мой список', 'Merken'];
+  expect(labels.map(inTwoLines)).toEqual([
+    'Remove from\nmy list',
+    'Zu meiner Liste\nhinzufügen',
+    'В мой\nсписок',
+    'Merken\n\u00a0',
   ]);
 });
 

@@ -65,6 +65,14 @@ export function metaBadges(facts: Pick<DetailFacts, 'score' | 'votes' | 'mppa'>,
 
 export const pinLabel = (pinned: boolean): string => (pinned ? COPY.unpin : COPY.pin);
 
+/** Broken at the blank nearest to its middle, so that it has two lines however large the letters are; so has a single word. */
+export function inTwoLines(text: string): string {
+  const fromMiddle = (at: number) => Math.abs(at - text.length / 2);
+  const blanks = [...text.matchAll(/ /g)].map(({ index }) => index);
+  const at = blanks.sort((a, b) => fromMiddle(a) - fromMiddle(b))[0] ?? text.length;
+  return `${text.slice(0, at)}\n${text.slice(at + 1) || '\u00a0'}`;
+}
+
 const codeLine = (code: string, title: string | null | undefined) => (title ? `${code} ${title}` : code);
 
 export function chapterSubtitle({ arc, number, title }: Chapter, translate: Translate): string {
