@@ -62,6 +62,7 @@ export const GlimpseBand = memo(function GlimpseBand(props: GlimpseBandProps) {
       </View>
       <View pointerEvents="box-none" style={styles.buttons}>
         <Button
+          shape="soft"
           title={t(GLIMPSE_COPY.myList)}
           icon={pinIcon(pinned)}
           accessibilityLabel={pinLabel(t, pinned)}
@@ -70,6 +71,7 @@ export const GlimpseBand = memo(function GlimpseBand(props: GlimpseBandProps) {
           style={[styles.button, share]}
         />
         <Button
+          shape="soft"
           title={t(GLIMPSE_COPY.watchNow)}
           icon="play"
           onPress={() => onWatch(glimpse)}

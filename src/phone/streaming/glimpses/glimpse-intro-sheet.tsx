@@ -49,8 +49,14 @@ export default function GlimpseIntroSheet({ visible, onTry, onLater }: GlimpseIn
               <StyledText tKey={text} style={styles.words} />
             </View>
           ))}
-          <Button title={t(GLIMPSE_COPY.introTry)} onPress={onTry} style={styles.button} />
-          <Button title={t(GLIMPSE_COPY.introLater)} variant="ghost" onPress={onLater} style={styles.button} />
+          <Button shape="soft" title={t(GLIMPSE_COPY.introTry)} onPress={onTry} style={styles.button} />
+          <Button
+            shape="soft"
+            title={t(GLIMPSE_COPY.introLater)}
+            variant="ghost"
+            onPress={onLater}
+            style={styles.button}
+          />
         </ScrollView>
       </Unread>
     </Modal>

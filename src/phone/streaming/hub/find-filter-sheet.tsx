@@ -1,6 +1,6 @@
 import { type Dispatch, Fragment, type ReactNode, useLayoutEffect, useReducer } from 'react';
 import { StyleSheet, View } from 'react-native';
-import { FIND_COPY, FIND_ERA_LABEL, FIND_FILTER_COPY, FIND_LADDER_COPY } from '@/features/hub/search/copy';
+import { FIND_ERA_LABEL, FIND_FILTER_COPY, FIND_LADDER_COPY } from '@/features/hub/search/copy';
 import {
   type DraftAction,
   draftStep,
@@ -16,11 +16,10 @@ import { FIND_ERAS, type FindFilters, OPEN_FILTERS } from '@/features/hub/search
 import { genrePicked } from '@/features/hub/search/genres';
 import { useFindGenres } from '@/features/hub/search/state';
 import { useLatest, useTexts, useTextsLanguage } from '@/foundation';
-import { Button, InputField, type Palette, StyledText, usePaletteStyles } from '@/kit';
+import { InputField, type Palette, StyledText, usePaletteStyles } from '@/kit';
 import { ChipCluster } from '@/phone/kit/chip-cluster';
-import { PHONE_FIND_COPY } from '@/phone/kit/copy';
-import { DrawerSheet } from '@/phone/kit/drawer-sheet';
 import { PillChip } from '@/phone/kit/pill-chip';
+import { FilterDrawer } from './filter-drawer';
 
 interface FindFilterSheetProps {
   visible: boolean;
@@ -45,8 +44,6 @@ function makeStyles({ spacing }: Palette) {
   return StyleSheet.create({
     row: { flexDirection: 'row', alignItems: 'center', gap: spacing(3), marginTop: spacing(3) },
     box: { width: 120 },
-    footer: { flexDirection: 'row', gap: spacing(3) },
-    button: { flex: 1 },
   });
 }
 
@@ -60,9 +57,7 @@ export function FindFilterSheet({
   lead,
   tail,
 }: FindFilterSheetProps) {
-  const t = useTexts();
   const language = useTextsLanguage();
-  const styles = usePaletteStyles(makeStyles);
   const [draft, change] = useReducer(draftStep, null, () => seedDraft(value, language));
 
   // By content: an equal record of a caller that is drawn again mustn't wipe what was typed.
@@ -74,18 +69,7 @@ export function FindFilterSheet({
   }, [visible, applied, language, latest]);
 
   return (
-    <DrawerSheet
-      visible={visible}
-      onClose={onClose}
-      title={t(FIND_COPY.filters)}
-      closeLabel={t(PHONE_FIND_COPY.closeFilters)}
-      footer={
-        <View style={styles.footer}>
-          <Button style={styles.button} variant="secondary" title={t(FIND_COPY.reset)} onPress={() => onReset()} />
-          <Button style={styles.button} title={t(FIND_COPY.apply)} onPress={() => onApply(settleDraft(draft))} />
-        </View>
-      }
-    >
+    <FilterDrawer visible={visible} onReset={onReset} onApply={() => onApply(settleDraft(draft))} onClose={onClose}>
       {lead}
       <Genres draft={draft} change={change} />
       <Eras draft={draft} change={change} />
@@ -93,7 +77,7 @@ export function FindFilterSheet({
         <Ladder key={field} field={field} draft={draft} change={change} />
       ))}
       {tail}
-    </DrawerSheet>
+    </FilterDrawer>
   );
 }
 
