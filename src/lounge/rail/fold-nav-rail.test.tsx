@@ -1,9 +1,11 @@
 import { focused, mount, press } from '@browser/react-native/testing';
+import { shadesOf } from '@browser/shades.rig';
 import { TVFocusGuideView, View } from 'react-native';
 import { beforeEach, expect, test, vi } from 'vitest';
 import { Focusable } from '@/kit/controls/focusable';
+import { StyledText } from '@/kit/text/styled-text';
 import { raiseLoungeLayer } from '../focus/layers';
-import { TVPage } from '../tv-page';
+import { colors, TVPage } from '../tv-page';
 import { FoldNavRail, type FoldNavRailProps } from './fold-nav-rail';
 import { FOLD_RAIL, type FoldItem } from './fold-rail';
 
@@ -73,6 +75,24 @@ test('the rail opens over what it names, leads across its gap and ends at its lo
   await press('Enter');
   expect(find.onFilters).toHaveBeenCalledTimes(1);
   expect(width()).toBe(FOLD_RAIL.shutWidth);
+});
+
+test('a heading that reaches out from under the open rail leaves no half word beside it', async () => {
+  await mount(
+    <TVPage>
+      <View style={{ flex: 1, backgroundColor: colors.background }}>
+        <StyledText variant="heading" testID="rest" style={{ position: 'absolute', left: FOLD_RAIL.openWidth + 30 }}>
+          atch
+        </StyledText>
+        <FoldNavRail {...props} />
+      </View>
+    </TVPage>,
+  );
+  const rest = document.querySelector('[data-testid="rest"]') as HTMLElement;
+  await expect.poll(width).toBe(FOLD_RAIL.openWidth);
+  expect(await shadesOf(rest)).toBeLessThan(0.1);
+  await press('ArrowRight');
+  expect(await shadesOf(rest)).toBeGreaterThan(0.5);
 });
 
 test('a press folds the rail before it acts, and right leaves it unless something lies over it', async () => {
