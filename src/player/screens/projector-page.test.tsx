@@ -229,6 +229,22 @@ test('thumbnails stay while a film plays on, without captions between them, whic
   await vi.waitUntil(() => !thumbnails());
 });
 
+test('captions stand clear of the controls with their shade, and under a list that is open above them', async () => {
+  for (const showing of [FILM, STATION]) {
+    const page = await draw(showing);
+    const shade = [...page.querySelectorAll<HTMLElement>('*')].find((part) => part.style.backgroundImage);
+    expect(shade?.offsetHeight, showing.kind).toBeGreaterThan(200);
+    expect(captionsLift, showing.kind).toBeGreaterThanOrEqual(shade?.offsetHeight ?? 0);
+    await press('ArrowUp');
+    await seek('Sleep timer', 'ArrowRight');
+    await press('Enter');
+    await vi.waitUntil(() => captionsLift < 240);
+    await press('Escape');
+    await vi.waitUntil(() => captionsLift > 240);
+    await unmount();
+  }
+});
+
 test('captions stand clear of the word that there is no line', async () => {
   await draw(FILM);
   await press('Escape');

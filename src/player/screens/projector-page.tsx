@@ -42,8 +42,10 @@ import { usePlayLabel } from './seek-rows';
 import { useStepSeek } from './step-seek';
 import { LoungeCueBadge, LoungePauseDisc } from './widgets';
 
-/** Who pauses to read a caption must see it. */
-const CONTROLS_HEIGHT = 210;
+/** With the shade that they lie on: who pauses to read a caption must see all of it. */
+const CONTROLS_HEIGHT = 280;
+/** An open list lies over the middle of the screen: who sets the captions' size there sees their last line under it. */
+const UNDER_LIST_HEIGHT = 210;
 /** Of the word that there is no line: what was loaded before plays on above it. */
 const LINE_BANNER_HEIGHT = 80;
 
@@ -68,7 +70,8 @@ export interface ProjectorPageProps {
 
 type PictureProps = Omit<ComponentProps<typeof ProjectorPicture>, 'covered'> & {
   focus: ChromeFocus;
-  controls: boolean;
+  /** The height of what is up, 0 for nothing. */
+  controls: number;
 };
 
 /** Captions stand above the controls. Between thumbnails only scraps of them would show: then they have no room at all. */
@@ -76,7 +79,7 @@ function Picture({ focus, controls, ...picture }: PictureProps) {
   const { height } = useWindowDimensions();
   const peeking = useCell(focus.peeking);
   const banner = useUnpluggedBanner() ? LINE_BANNER_HEIGHT : 0;
-  return <ProjectorPicture {...picture} covered={peeking ? height : controls ? CONTROLS_HEIGHT : banner} />;
+  return <ProjectorPicture {...picture} covered={peeking ? height : controls || banner} />;
 }
 
 /** The player on a television. Events draw it anew; what time and keys change draws itself. */
@@ -210,7 +213,7 @@ export default function ProjectorPage({
           url={url}
           player={player}
           focus={focus}
-          controls={controls}
+          controls={controls ? (picking ? UNDER_LIST_HEIGHT : CONTROLS_HEIGHT) : 0}
           onProgress={landing.onProgress}
         />
       )}
