@@ -119,18 +119,20 @@ test('what a viewer sets is heeded, and gone once the preferences are reset and 
   await expect.poll(() => shownIn('Guide text size')).toContain('Medium');
 });
 
-test('the last setting opens its choices where the viewer sees them', async () => {
+test('the last setting is seen whole, and opens its choices where the viewer sees them', async () => {
+  /** What lies at the lower edge of an element, if that isn't cut off. */
+  const atFoot = (name: string) =>
+    tv.page.evaluate((name) => {
+      const { left, bottom } = document.querySelector(`[aria-label="${name}"]`)?.getBoundingClientRect() ?? {};
+      return left && bottom && document.elementFromPoint(left + 20, bottom - 2)?.closest('[aria-label]')?.ariaLabel;
+    }, name);
   await tv.signIn();
   await openSettings();
   await tv.seeks('ArrowDown', 'Content');
+  await expect.poll(() => atFoot('Guide text size')).toBe('Guide text size');
   await tv.press('ArrowRight');
   await tv.seeks('ArrowDown', 'Guide text size');
-  const seen = () =>
-    tv.page.evaluate(() => {
-      const { left, bottom } = document.querySelector('[aria-label="Large"]')?.getBoundingClientRect() ?? {};
-      return left && bottom && document.elementFromPoint(left + 20, bottom - 2)?.closest('[aria-label]')?.ariaLabel;
-    });
-  await expect.poll(seen).toBe('Large');
+  await expect.poll(() => atFoot('Large')).toBe('Large');
 });
 
 test('another device is removed, and a friend invited', async () => {
