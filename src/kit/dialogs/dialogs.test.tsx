@@ -68,6 +68,28 @@ test('dialogs are asked one after another, keep the remote inside and drop the p
   expect([hasOpenModal(), focused()]).toEqual([false, 'page']);
 });
 
+test.each([undefined, 'media'] as const)(
+  'a filled answer stands out only while OK takes it (look: %s)',
+  async (look) => {
+    const host = await draw();
+    const faint = (name: string) => {
+      let part = host.querySelector(`[aria-label="${name}"]`);
+      while (part && getComputedStyle(part).opacity === '1') part = part.parentElement;
+      return part !== null;
+    };
+    const shown = () => [focused(), faint('Keep'), faint('Remove')];
+    const takeBack = requestApprove({ title: 'Film', approveLabel: 'Remove', abortLabel: 'Keep', look });
+    await expect.poll(shown).toEqual(['Keep', false, true]);
+    await press('ArrowRight');
+    await expect.poll(shown).toEqual(['Remove', false, false]);
+    takeBack();
+    // What is only outlined would look as if it couldn't be pressed.
+    requestApprove({ title: 'Film', approveLabel: 'Remove', abortLabel: 'Keep', look, destructive: true });
+    await expect.poll(shown).toEqual(['Keep', false, false]);
+    await press('Escape');
+  },
+);
+
 test('back or menu answers one dialog a press, as its cancel button would', async () => {
   await draw();
   ask('one');
