@@ -2,6 +2,8 @@ import { wordsOf } from '../react-native/accessibility';
 
 /** A finger that begins so soon after a change can't have aimed at it. */
 const AIM_MS = 300;
+/** A finger that trembles is quicker than one that taps again because nothing has happened. */
+const TREMBLE_MS = 200;
 /** The second half of a double tap comes so near, and so far may move what is aimed at. */
 const REACH = 30;
 
@@ -56,8 +58,8 @@ function isStray({ timeStamp, clientX, clientY, target }: PointerEvent): boolean
     const { left, top } = met.getBoundingClientRect();
     return Math.hypot(left - before.left, top - before.top) >= REACH;
   }
-  // A finger that trembles may tap more than twice.
-  last.seenAt = Math.max(last.seenAt, timeStamp);
+  // It may tap more than twice.
+  if (timeStamp < last.seenAt + TREMBLE_MS) last.seenAt = Math.max(last.seenAt, timeStamp);
   return true;
 }
 

@@ -89,7 +89,9 @@ function poster(title: Reel | Saga): Drawing {
   };
   const people = escapeText(title.cast.slice(0, 2).join('   ·   ').toUpperCase());
   const small = `<text x="${place.x}" y="${foot - 30}" font-family="Arial,'Liberation Sans',sans-serif" font-size="12.5" letter-spacing="1.2" text-anchor="${anchor}" fill="#fff" opacity=".75">${people}</text>`;
-  return { ...POSTER, content: drawn + shade + lettering(title.title, place, random) + small };
+  // The title lies on the same part of the picture as on a film's poster.
+  const risen = `<g transform="translate(0 ${foot - POSTER.height})">${drawn}</g>`;
+  return { ...POSTER, content: risen + shade + lettering(title.title, place, random) + small };
 }
 
 function banner(title: Reel | Saga): Drawing {

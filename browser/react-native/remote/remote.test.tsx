@@ -161,6 +161,23 @@ test('the same holds for a pointer that stays where it is', async () => {
   expect([page.querySelector('[aria-label=On]'), happened()]).toEqual([null, 'press more press more press more']);
 });
 
+test('who presses again because nothing has happened is heard, though not at once', async () => {
+  const page = await mount(<Trembling />);
+  await press('ArrowDown');
+  const begun = 1e9;
+  const words: unknown[] = [];
+  for (let at = begun; at <= begun + 780; at += 260) {
+    for (const kind of ['keydown', 'keyup']) {
+      const event = new KeyboardEvent(kind, { key: 'Enter', bubbles: true });
+      Object.defineProperty(event, 'timeStamp', { value: at });
+      document.body.dispatchEvent(event);
+    }
+    await drawn();
+    words.push(page.querySelector('[aria-label=On]') ? 'on' : 'off');
+  }
+  expect(words).toEqual(['on', 'on', 'off', 'off']);
+});
+
 test('two quick presses lead through two windows', async () => {
   await mount(<Trembling />);
   const pressAt = (time: number) => {

@@ -7,8 +7,6 @@ const makeStyles = ({ colors, radius, space, spacing }: Palette) =>
   StyleSheet.create({
     button: {
       position: 'absolute',
-      // In a low window the keys in the middle reach into it, and would take what is meant for it.
-      zIndex: 1,
       flexDirection: 'row',
       alignItems: 'center',
       gap: space.sm,

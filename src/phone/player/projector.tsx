@@ -53,6 +53,7 @@ import { Recovery } from './recovery';
 import {
   CHROME_IDLE_MS,
   chromeIdles,
+  cueBottom,
   PEEK_HEIGHT,
   peeksMeetKeys,
   phoneBackStep,
@@ -110,7 +111,7 @@ export function Projector({
   unplugged = false,
 }: ProjectorProps) {
   const t = useTexts();
-  const { colors, spacing } = usePalette();
+  const { colors } = usePalette();
   const styles = usePaletteStyles(makeStyles);
   const window = useWindowDimensions();
   const [open, setOpen] = useState<SettingKind | null>(null);
@@ -375,7 +376,7 @@ export function Projector({
           icon={cue.icon}
           label={cue.label}
           lifted={visible}
-          clear={visible ? lowerHeight + spacing(2) : 0}
+          clear={visible ? cueBottom(lowerHeight, window.height) : 0}
           onPress={cue.run}
         />
       )}

@@ -8,6 +8,8 @@ export const CHROME_IDLE_MS = 4000;
 const KEYS_REACH = 36;
 /** A seek thumbnail with its gaps, from what is seen of the bar. */
 export const PEEK_HEIGHT = 113;
+const CUE_HEIGHT = 44;
+const CUE_GAP = 8;
 
 type PhoneBackStep = 'dialog' | 'latch' | 'picker' | 'exit';
 
@@ -55,3 +57,10 @@ export function pictureCovered(height: number, window: { width: number; height: 
 /** Whether there is no room for the seek thumbnails between what stands at the bottom and the keys in the middle. */
 export const peeksMeetKeys = (lowerHeight: number, windowHeight: number): boolean =>
   windowHeight / 2 - KEYS_REACH < lowerHeight + PEEK_HEIGHT;
+
+/** Where the cue button stands: above the lower controls, and in a low window above the keys that reach down to it. */
+export function cueBottom(lowerHeight: number, windowHeight: number): number {
+  const bottom = lowerHeight + CUE_GAP;
+  const middle = windowHeight / 2;
+  return bottom + CUE_HEIGHT > middle - KEYS_REACH ? middle + KEYS_REACH + CUE_GAP : bottom;
+}

@@ -74,7 +74,7 @@ beforeEach(() => {
     time,
     stepSec: 10,
     picks: { menu: NO_PICKS },
-    signal: { subtitleStyle: { paddingBottom: 0 } },
+    signal: { subtitleStyle: { fontSize: 50, paddingBottom: 0 } },
     peek: [],
     sweepMode: 'preview',
     session: { doze: { kind: 'off' }, nod: { lastInput: Date.now() }, edgeHandoff: { current: false } },

@@ -46,6 +46,9 @@ import { LoungeCueBadge, LoungePauseDisc } from './widgets';
 const CONTROLS_HEIGHT = 280;
 /** An open list lies over the middle of the screen: who sets the captions' size there sees their last line under it. */
 const UNDER_LIST_HEIGHT = 210;
+/** Large captions stay lower: two of their lines begin below the pause disc. */
+const PAUSE_DISC_REACH = 60;
+const TWO_CAPTION_LINES = 2.75;
 /** Of the word that there is no line: what was loaded before plays on above it. */
 const LINE_BANNER_HEIGHT = 80;
 
@@ -79,7 +82,8 @@ function Picture({ focus, controls, ...picture }: PictureProps) {
   const { height } = useWindowDimensions();
   const peeking = useCell(focus.peeking);
   const banner = useUnpluggedBanner() ? LINE_BANNER_HEIGHT : 0;
-  return <ProjectorPicture {...picture} covered={peeking ? height : controls || banner} />;
+  const room = height / 2 - PAUSE_DISC_REACH - TWO_CAPTION_LINES * picture.player.signal.subtitleStyle.fontSize;
+  return <ProjectorPicture {...picture} covered={peeking ? height : Math.min(controls, room) || banner} />;
 }
 
 /** The player on a television. Events draw it anew; what time and keys change draws itself. */

@@ -3,19 +3,16 @@ import type { LayoutChangeEvent, NativeScrollEvent, NativeSyntheticEvent, Scroll
 
 const SCROLL_REPORT_MS = 16;
 
-/**
- * A row opens its choices after focus has brought it into view; this brings them into view as well, with the room that
- * stays free under the last row.
- */
-export function useOpenedRow(below: number) {
+/** A row opens its choices after focus has brought it into view; this brings them into view as well. */
+export function useOpenedRow() {
   const list = useRef<ScrollView>(null);
   const view = useRef({ top: 0, height: 0 }).current;
   const showWhole = useCallback(
     ({ nativeEvent: { layout } }: LayoutChangeEvent) => {
-      const top = layout.y + layout.height + below - view.height;
+      const top = layout.y + layout.height - view.height;
       if (top > view.top) list.current?.scrollTo({ y: top, animated: true });
     },
-    [view, below],
+    [view],
   );
   const scroll = useMemo(
     () => ({
