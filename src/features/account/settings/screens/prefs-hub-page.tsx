@@ -370,6 +370,7 @@ const EYEBROW_TRACK = 2.4;
 function makeStyles({ colors, radius, spacing }: Palette) {
   const badge = spacing(15);
   return StyleSheet.create({
+    // Down to where the longest group ends.
     page: { flex: 1, flexDirection: 'row', gap: spacing(8), padding: spacing(8), paddingBottom: spacing(3) },
     left: { width: COLUMN_SHARE, maxWidth: COLUMN_MAX, gap: spacing(4) },
     right: { flex: 1 },
