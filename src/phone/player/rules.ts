@@ -4,8 +4,10 @@ import type { Showing } from '@/player/engine/showing.types';
 /** The controls go by themselves after this time. */
 export const CHROME_IDLE_MS = 4000;
 
-/** Half of the play key. */
+/** Half of the play key, half of those beside it, and how far down the keys at the top reach. */
 const KEYS_REACH = 36;
+const SIDE_KEYS_REACH = 26;
+const TOP_KEYS_REACH = 48;
 /** A seek thumbnail with its gaps, from what is seen of the bar. */
 export const PEEK_HEIGHT = 113;
 const CUE_HEIGHT = 44;
@@ -58,9 +60,10 @@ export function pictureCovered(height: number, window: { width: number; height: 
 export const peeksMeetKeys = (lowerHeight: number, windowHeight: number): boolean =>
   windowHeight / 2 - KEYS_REACH < lowerHeight + PEEK_HEIGHT;
 
-/** Where the cue button stands: above the lower controls, and in a low window above the keys that reach down to it. */
+/** Where the cue button stands: above the lower controls, and in a low window between the keys in the middle and at the top. */
 export function cueBottom(lowerHeight: number, windowHeight: number): number {
   const bottom = lowerHeight + CUE_GAP;
   const middle = windowHeight / 2;
-  return bottom + CUE_HEIGHT > middle - KEYS_REACH ? middle + KEYS_REACH + CUE_GAP : bottom;
+  if (bottom + CUE_HEIGHT <= middle - SIDE_KEYS_REACH) return bottom;
+  return Math.min(middle + SIDE_KEYS_REACH + CUE_GAP, windowHeight - TOP_KEYS_REACH - CUE_HEIGHT);
 }
