@@ -166,7 +166,7 @@ function GridLineView<Item>({
 }) {
   return (
     // Right of the last card lies nothing, and not what stands above the grid.
-    <TVFocusGuideView trapFocusRight scrollSnapAlign="start" style={[styles.line, { height, gap }]}>
+    <TVFocusGuideView trapFocusRight style={[styles.line, { height, gap }]}>
       {row.items.map((item, place) => (
         <TVFocusGuideView key={keyExtractor(item)} trapFocusDown={place >= below}>
           {renderItem(item, row.start + place)}
