@@ -55,7 +55,6 @@ export const pluginsFor = (edition: 'react-native' | 'touch') => [
 
 export const define = {
   __DEV__: JSON.stringify(process.env.NODE_ENV !== 'production'),
-  'process.env.EXPO_OS': JSON.stringify('web'),
   'import.meta.env.SITE_URL': JSON.stringify(serviceSite()),
 };
 

@@ -38,6 +38,6 @@ test('a recent channel plays, left opens the dial, the next channel plays, and b
   await tv.sees(next);
   expect(new Set((await tv.received('links/channel')).map(({ path }) => path)).size).toBe(2);
 
-  while ((await tv.page.locator('video').count()) > 0) await tv.back();
+  await tv.leavePlayer();
   await tv.reaches(card);
 });

@@ -43,7 +43,7 @@ test('through the guide to tomorrow, play, and back to the same programme', asyn
 
   await tv.press('Enter');
   await tv.reaches('Pause');
-  while ((await tv.page.locator('video').count()) > 0) await tv.back();
+  await tv.leavePlayer();
   await tv.reaches(programme);
   expect(await times.textContent()).toBe(when);
   await tv.press('ArrowUp', 'ArrowDown');

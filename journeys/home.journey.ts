@@ -8,9 +8,6 @@ beforeEach(async () => {
 });
 afterEach(() => switchOff(tv));
 
-const plays = () =>
-  expect.poll(() => tv.page.evaluate(() => document.querySelector('video')?.currentTime ?? 0)).toBeGreaterThan(0);
-
 test('a recent channel plays, becomes the newest, and starts the television next time', async () => {
   await tv.signIn();
   await tv.sees('Recent channels');
@@ -20,8 +17,8 @@ test('a recent channel plays, becomes the newest, and starts the television next
   await tv.press('ArrowRight');
   const channel = (await tv.focused()) ?? '';
   await tv.press('Enter');
-  await plays();
-  while ((await tv.page.locator('video').count()) > 0) await tv.back();
+  await tv.plays();
+  await tv.leavePlayer();
   await tv.reaches(channel);
   const left = async (name: string) => (await tv.page.getByLabel(name, { exact: true }).first().boundingBox())?.x ?? 0;
   await expect.poll(async () => (await left(channel)) < (await left(newest))).toBe(true);
@@ -34,7 +31,7 @@ test('a recent channel plays, becomes the newest, and starts the television next
   await tv.reaches(channel);
   await expect.poll(saves).toBeGreaterThan(before);
   await tv.page.reload();
-  await plays();
+  await tv.plays();
 });
 
 test('a series leaves the list, and its neighbour has the remote; films are fetched ahead while the viewer rests', async () => {

@@ -16,11 +16,9 @@ async function browse(): Promise<void> {
   await phone.sees('Films');
 }
 
-const played = () => phone.page.evaluate(() => document.querySelector('video')?.currentTime ?? 0);
-
 /** Waits for moving pictures, and leaves the player. */
 async function watches(): Promise<void> {
-  await expect.poll(played).toBeGreaterThan(0);
+  await phone.plays();
   await phone.back();
   await expect.poll(() => phone.page.locator('video').count()).toBe(0);
 }

@@ -9,13 +9,6 @@ beforeEach(async () => {
 });
 afterEach(() => switchOff(tv));
 
-const second = () => tv.page.evaluate(() => document.querySelector('video')?.currentTime ?? 0);
-const plays = (from = 0) => expect.poll(second).toBeGreaterThan(from);
-
-async function leavePlayer(): Promise<void> {
-  while ((await tv.page.locator('video').count()) > 0) await tv.back();
-}
-
 test('live sport under the channels: search a match, choose its feed, watch it, and back to its tile', async () => {
   await tv.reaches('Home');
   await tv.seeks('ArrowDown', 'Live');
@@ -60,9 +53,9 @@ test('live sport under the channels: search a match, choose its feed, watch it, 
   await tv.press('ArrowDown');
   await tv.reaches('Table camera');
   await tv.press('Enter');
-  await plays();
+  await tv.plays();
   await tv.sees('Table camera');
-  await leavePlayer();
+  await tv.leavePlayer();
   await tv.reaches(new RegExp(`^${match}`));
 });
 
@@ -77,9 +70,9 @@ test('a replay under the films goes on where it was left, from its card and from
   const match = (await tv.focused()) ?? '';
   expect((await tv.card()).watched).toBeNull();
   await tv.press('Enter');
-  await plays();
+  await tv.plays();
   await tv.hold('ArrowRight', 2000);
-  await plays(60);
+  await tv.plays(60);
   // The service takes its time with the place, and the viewer comes back sooner.
   let take = () => {};
   const taken = new Promise<void>((done) => {
@@ -87,18 +80,18 @@ test('a replay under the films goes on where it was left, from its card and from
   });
   await tv.page.route(/matches\/position\//, (route) => taken.then(() => route.continue()));
   await tv.press(' ');
-  await leavePlayer();
+  await tv.leavePlayer();
   await tv.reaches(match);
   expect((await tv.card()).watched).toBeGreaterThan(0);
   await tv.press('Enter');
-  await plays(60);
+  await tv.plays(60);
   take();
-  await leavePlayer();
+  await tv.leavePlayer();
   await tv.reaches(match);
 
   // The viewer has gone on with it on the phone.
   const json = { data: { seconds: 3000, watched: false } };
   await tv.page.route(/matches\/mark\//, (route) => route.fulfill({ json }));
   await tv.press('Enter');
-  await plays(3000);
+  await tv.plays(3000);
 });

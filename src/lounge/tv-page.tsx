@@ -1,5 +1,5 @@
 import type { ReactNode } from 'react';
-import { personaFromEnv } from '@/foundation/persona';
+import { personaFromEnv } from '@/foundation';
 import { PaletteProvider } from '@/kit/palette/palette';
 
 export const { colors } = personaFromEnv({});

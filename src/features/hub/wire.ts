@@ -126,7 +126,6 @@ export const FixtureWire = z.looseObject({
 });
 
 /** Their rows are checked one by one, so that a bad one costs only itself. */
-
 export const FindGroupsWire = z.looseObject({
   [HUB_FIELDS.reels]: list,
   [HUB_FIELDS.sagas]: list,

@@ -1,6 +1,5 @@
 import { useCallback, useEffect, useRef } from 'react';
-import { isRecent } from '@/foundation/is-recent';
-import { useLatest } from '@/foundation/use-latest';
+import { isRecent, useLatest } from '@/foundation';
 
 /** The second half of a double press on a card reaches the page that the first half has opened. */
 const DOUBLE_PRESS_MS = 300;

@@ -1,5 +1,5 @@
 import { useEffect, useMemo } from 'react';
-import { useLatest } from '@/foundation/use-latest';
+import { useLatest } from '@/foundation';
 
 /** The time between two jumps. */
 export const HOLD_JUMP_TICK_MS = 350;

@@ -1,7 +1,7 @@
 import { useLayoutEffect, useState } from 'react';
 import { type HWEvent, TVEventHandler } from 'react-native';
 import { isTelevision } from '@/device';
-import { isRecent } from '@/foundation/is-recent';
+import { isRecent } from '@/foundation';
 
 const SHIELD_MS = 700;
 const ARROWS = new Set(['up', 'down', 'left', 'right']);

@@ -1,6 +1,6 @@
 import { Component, type ErrorInfo, type ReactNode, type Ref } from 'react';
 import { StyleSheet, View } from 'react-native';
-import { i18n } from '@/foundation/texts/i18n';
+import { i18n } from '@/foundation';
 import type { FocusNode } from '@/kit/cards/tile-focus';
 import { Button } from '@/kit/controls/button';
 import { useFocusSettled } from '@/kit/controls/focus-settled';

@@ -1,5 +1,5 @@
 import { createContext, type ReactNode, useContext, useEffect, useMemo, useState } from 'react';
-import { makeBell } from '@/foundation/bell';
+import { makeBell } from '@/foundation';
 import { type OnScreen, OnScreenContext, partOfScreen } from '@/state';
 
 const FrontContext = createContext(true);

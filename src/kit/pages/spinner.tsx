@@ -1,5 +1,5 @@
 import { ActivityIndicator, StyleSheet, View } from 'react-native';
-import { useTexts } from '@/foundation/texts/i18n';
+import { useTexts } from '@/foundation';
 import { PAGE_COPY } from '@/kit/copy';
 import { usePalette } from '@/kit/palette/palette';
 import { PulseBlocks } from './pulse-blocks';

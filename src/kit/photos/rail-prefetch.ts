@@ -1,6 +1,6 @@
 import { useEffect, useState } from 'react';
 import type { ViewabilityConfig, ViewToken } from 'react-native';
-import { useLatest } from '@/foundation/use-latest';
+import { useLatest } from '@/foundation';
 import { realClock } from '@/kit/cards/tile-focus';
 import type { CappedMemo } from './capped-memo';
 import { scalePhotoUrl } from './photo-address';

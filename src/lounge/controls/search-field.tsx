@@ -1,6 +1,6 @@
 import { type Ref, useCallback, useContext, useEffect, useRef, useState } from 'react';
 import { Keyboard, StyleSheet, View } from 'react-native';
-import { useLatest } from '@/foundation/use-latest';
+import { useLatest } from '@/foundation';
 import { type FocusNode, nudgeLoungeFocus, useControlFocus, useLoungeTile } from '@/kit/cards/tile-focus';
 import { FocusGoneOnContext } from '@/kit/controls/focus-settled';
 import { Focusable } from '@/kit/controls/focusable';

@@ -1,5 +1,5 @@
 import { createContext, useCallback, useContext, useEffect, useLayoutEffect, useRef, useState } from 'react';
-import { useLatest } from '@/foundation/use-latest';
+import { useLatest } from '@/foundation';
 import { cardHoldsFocus, LoungeEntryContext } from '@/kit/cards/tile-focus';
 import { FocusPrimingContext, FocusSettledContext } from '@/kit/controls/focus-settled';
 import { useInFront } from '@/kit/pages/front-scope';

@@ -1,5 +1,5 @@
 import { type ReactNode, useContext, useEffect, useMemo, useReducer, useState } from 'react';
-import { useLatest } from '@/foundation/use-latest';
+import { useLatest } from '@/foundation';
 import { LoungeEntryContext } from '@/kit/cards/tile-focus';
 import { FocusSettledContext } from '@/kit/controls/focus-settled';
 import { FrontScope } from '@/kit/pages/front-scope';

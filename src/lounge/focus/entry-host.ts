@@ -1,4 +1,4 @@
-import { makeBell } from '@/foundation/bell';
+import { makeBell } from '@/foundation';
 import type { EntryOwner, EntryRegistry, FocusNode } from '@/kit/cards/tile-focus';
 
 interface EntryRecord {

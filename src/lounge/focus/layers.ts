@@ -1,6 +1,6 @@
 import { useEffect } from 'react';
 import { BackHandler, useTVEventHandler } from 'react-native';
-import { useLatest } from '@/foundation/use-latest';
+import { useLatest } from '@/foundation';
 import { hasOpenModal } from '@/kit/dialogs/modal-queue';
 
 let layers = 0;

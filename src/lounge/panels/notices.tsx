@@ -1,6 +1,6 @@
 import type { ReactNode } from 'react';
 import { StyleSheet, TVFocusGuideView, View } from 'react-native';
-import { useTexts } from '@/foundation/texts/i18n';
+import { useTexts } from '@/foundation';
 import type { FocusNode } from '@/kit/cards/tile-focus';
 import { type Palette, usePaletteStyles } from '@/kit/palette/palette';
 import { StyledText } from '@/kit/text/styled-text';

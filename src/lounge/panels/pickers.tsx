@@ -1,6 +1,6 @@
 import { type ReactNode, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
-import { useTexts } from '@/foundation/texts/i18n';
+import { useTexts } from '@/foundation';
 import { Focusable } from '@/kit/controls/focusable';
 import { Icon } from '@/kit/icons/icon';
 import { TickBox } from '@/kit/pages/display-widgets';

@@ -1,6 +1,6 @@
 import { memo, type ReactNode, useCallback, useEffect, useRef, useState } from 'react';
 import { StyleSheet, useTVEventHandler, View } from 'react-native';
-import { useLatest } from '@/foundation/use-latest';
+import { useLatest } from '@/foundation';
 import type { FocusNode } from '@/kit/cards/tile-focus';
 import { Focusable } from '@/kit/controls/focusable';
 import { useLit } from '@/kit/controls/lit';

@@ -1,4 +1,4 @@
-import { remoteMove } from '@/foundation/remote-moves';
+import { remoteMove } from '@/foundation';
 import type { IconName } from '@/kit/icons/glyphs';
 import type { PaletteColors } from '@/kit/palette/brand-colors';
 

@@ -1,6 +1,6 @@
 import { type Ref, useCallback, useEffect, useImperativeHandle, useRef, useState } from 'react';
 import { ScrollView, StyleSheet, TVFocusGuideView, View, type ViewStyle } from 'react-native';
-import { useLatest } from '@/foundation/use-latest';
+import { useLatest } from '@/foundation';
 import type { FocusNode } from '@/kit/cards/tile-focus';
 import { Focusable } from '@/kit/controls/focusable';
 import { type Palette, usePalette, usePaletteStyles } from '@/kit/palette/palette';

@@ -1,6 +1,6 @@
 import { memo, useCallback, useContext, useEffect, useMemo, useRef, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
-import { useTexts } from '@/foundation/texts/i18n';
+import { useTexts } from '@/foundation';
 import type { FocusNode } from '@/kit/cards/tile-focus';
 import { Focusable } from '@/kit/controls/focusable';
 import { type Palette, usePalette, usePaletteStyles } from '@/kit/palette/palette';

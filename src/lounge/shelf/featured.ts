@@ -1,5 +1,5 @@
 import { useState, useSyncExternalStore } from 'react';
-import { makeBell } from '@/foundation/bell';
+import { makeBell } from '@/foundation';
 
 /** How long focus rests on a card before the hero follows it. */
 export const FEATURED_SETTLE_MS = 150;

@@ -8,7 +8,7 @@ import {
   usePalette,
   usePreferredNudge,
 } from '@/kit';
-import { useModalEntryLock } from '@/lounge/focus/modal-entry';
+import { useModalEntryLock } from '@/lounge';
 import type { PickRow } from '../engine/tracks/picks.types';
 import { pickLanding } from './pick-frames';
 

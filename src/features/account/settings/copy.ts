@@ -1,5 +1,5 @@
 import type { PickKind } from '@/features/viewers/picks';
-import type { IconName } from '@/kit/icons/glyphs';
+import type { IconName } from '@/kit';
 
 export const PREF_COPY = {
   settings: 'q4byyl7v',

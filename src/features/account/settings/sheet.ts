@@ -1,6 +1,6 @@
 import type { PickKind } from '@/features/viewers/picks';
 import { getUiLocaleOptions, langCode, listedCode } from '@/foundation';
-import type { IconName } from '@/kit/icons/glyphs';
+import type { IconName } from '@/kit';
 import {
   type ContentLanguage,
   hubPageChoices,
