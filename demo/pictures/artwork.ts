@@ -22,6 +22,10 @@ const LONGEST_BRAND = 12;
 const POSTER = { width: 400, height: 600 };
 const WIDE = { width: 960, height: 540 };
 
+const anywhere = (share: number) => share;
+/** Texts lie over the left half, and a phone cuts off both ends. */
+const besideTexts = (share: number) => 0.43 + share / 2;
+
 interface Look {
   genre: string;
   seed: string;
@@ -41,9 +45,10 @@ function motif({ genre, seed }: Look): { random: Seeded; colours: Palette; draw:
   return { random, colours, draw: random.pick(SCENES[genre] ?? (SCENES.Drama as Scene[])) };
 }
 
-function scene(of: Look, size: { width: number; height: number }): Canvas & { drawn: string } {
+function scene(of: Look, size: { width: number; height: number }, at = anywhere): Canvas & { drawn: string } {
   const { random, colours, draw } = motif(of);
-  const canvas = { ...size, unit: Math.min(size.width, size.height) / 100, colours, random };
+  const unit = Math.min(size.width, size.height) / 100;
+  const canvas: Canvas = { ...size, unit, at: (share) => size.width * at(share), colours, random };
   return { ...canvas, drawn: gradients(colours) + draw(canvas) };
 }
 
@@ -111,7 +116,7 @@ function banner(title: Reel | Saga): Drawing {
   };
 }
 
-const backdrop = (of: Look): Drawing => ({ ...WIDE, content: scene(of, WIDE).drawn });
+const backdrop = (of: Look, at = anywhere): Drawing => ({ ...WIDE, content: scene(of, WIDE, at).drawn });
 
 function still(id: string): Drawing | null {
   const saga = sagaById.get(id.replace(/-\d+-\d+$/, ''));
@@ -319,7 +324,7 @@ const KINDS: Record<string, (id: string) => Drawing | null> = {
   },
   backdrop: (id) => {
     const found = title(id);
-    return found ? backdrop(titleLook(found)) : null;
+    return found ? backdrop(titleLook(found), besideTexts) : null;
   },
   still,
   programme,

@@ -6,6 +6,8 @@ export interface Canvas {
   width: number;
   height: number;
   unit: number;
+  /** Where something that the picture is of stands, from a share of the width. */
+  at: (share: number) => number;
   colours: Palette;
   random: Seeded;
 }
@@ -116,8 +118,8 @@ function tree({ unit, random }: Canvas, x: number, foot: number, size: number, f
 }
 
 const hills: Scene = (canvas) => {
-  const { width, height, unit, colours, random } = canvas;
-  const sun = circle(width * random.between(0.25, 0.75), height * 0.4, unit * random.between(9, 18), colours.light);
+  const { height, unit, at, colours, random } = canvas;
+  const sun = circle(at(random.between(0.25, 0.75)), height * 0.4, unit * random.between(9, 18), colours.light);
   return (
     sky(canvas) +
     sun +
@@ -128,20 +130,20 @@ const hills: Scene = (canvas) => {
 };
 
 const summits: Scene = (canvas) => {
-  const { width, height, unit, colours, random } = canvas;
+  const { height, unit, at, colours, random } = canvas;
   return (
     sky(canvas) +
-    circle(width * random.between(0.2, 0.8), height * 0.3, unit * 11, colours.light, ' opacity=".9"') +
+    circle(at(random.between(0.2, 0.8)), height * 0.3, unit * 11, colours.light, ' opacity=".9"') +
     peaks(canvas, height * 0.66, 34, colours.far) +
     peaks(canvas, height * 0.78, 26, colours.middle) +
     ridge(canvas, height * 0.86, 4, colours.near) +
-    figure(canvas, width * random.between(0.35, 0.65), height * 0.86, 0.9)
+    figure(canvas, at(random.between(0.35, 0.65)), height * 0.86, 0.9)
   );
 };
 
 const sea: Scene = (canvas) => {
-  const { width, height, unit, colours, random } = canvas;
-  const [x, line] = [width * random.between(0.3, 0.7), height * (height > width ? 0.46 : 0.6)];
+  const { width, height, unit, at, colours, random } = canvas;
+  const [x, line] = [at(random.between(0.3, 0.7)), height * (height > width ? 0.46 : 0.6)];
   const glints = Array.from({ length: 9 }, (_, place) => {
     const half = unit * (15 - place * 1.1) * random.between(0.6, 1);
     return box(x - half, line + unit * (2 + place * 3.4), half * 2, unit * 0.9, colours.light, ' opacity=".55"');
@@ -173,10 +175,10 @@ const sea: Scene = (canvas) => {
 };
 
 const city: Scene = (canvas) => {
-  const { width, height, unit, colours, random } = canvas;
+  const { height, unit, at, colours, random } = canvas;
   return (
     sky(canvas) +
-    circle(width * random.between(0.2, 0.8), height * 0.28, unit * 12, colours.light, ' opacity=".9"') +
+    circle(at(random.between(0.2, 0.8)), height * 0.28, unit * 12, colours.light, ' opacity=".9"') +
     skyline(canvas, height * 0.72, 46, colours.far, 0) +
     skyline(canvas, height * 0.84, 38, colours.middle, 0.28) +
     skyline(canvas, height * 0.98, 24, colours.near, 0.1)
@@ -184,8 +186,8 @@ const city: Scene = (canvas) => {
 };
 
 const corridor: Scene = (canvas) => {
-  const { width, height, unit, colours } = canvas;
-  const [x, y] = [width / 2, height * (height > width ? 0.36 : 0.46)];
+  const { width, height, unit, at, colours } = canvas;
+  const [x, y] = [at(0.5), height * (height > width ? 0.36 : 0.46)];
   let drawn = box(0, 0, width, height, colours.near);
   const shades = [colours.near, colours.middle, colours.far, colours.middle, colours.far];
   for (let depth = 0; depth < 5; depth++) {
@@ -217,8 +219,8 @@ const corridor: Scene = (canvas) => {
 };
 
 const planet: Scene = (canvas) => {
-  const { width, height, unit, colours, random } = canvas;
-  const [x, y, r] = [width * random.between(0.35, 0.65), height * 0.38, unit * random.between(20, 29)];
+  const { height, unit, at, colours, random } = canvas;
+  const [x, y, r] = [at(random.between(0.35, 0.65)), height * 0.38, unit * random.between(20, 29)];
   const tilt = random.whole(-28, 28);
   const ring = (part: string) =>
     `<path d="M${n(x - r * 1.75)} ${n(y)}A${n(r * 1.75)} ${n(r * 0.42)} 0 0 ${part} ${n(x + r * 1.75)} ${n(y)}" fill="none" stroke="${colours.light}" stroke-width="${n(unit * 1.3)}" transform="rotate(${tilt} ${n(x)} ${n(y)})"/>`;
@@ -231,12 +233,12 @@ const planet: Scene = (canvas) => {
     ring('0') +
     circle(x + r * 1.5, y - r * 0.9, unit * 3.4, colours.light) +
     ridge(canvas, height * 0.84, 5, colours.near) +
-    figure(canvas, width * random.between(0.2, 0.8), height * 0.85, 0.8)
+    figure(canvas, at(random.between(0.2, 0.8)), height * 0.85, 0.8)
   );
 };
 
 const forest: Scene = (canvas) => {
-  const { width, height, unit, colours, random } = canvas;
+  const { width, height, unit, at, colours, random } = canvas;
   const row = (foot: number, size: number, gap: number, fill: string) => {
     let drawn = box(0, foot - unit, width, height - foot + unit, fill);
     for (let x = random.between(0, gap) * unit; x < width + gap * unit; x += unit * gap * random.between(0.7, 1.3)) {
@@ -246,7 +248,7 @@ const forest: Scene = (canvas) => {
   };
   return (
     sky(canvas) +
-    circle(width * random.between(0.35, 0.65), height * 0.36, unit * 16, colours.light) +
+    circle(at(random.between(0.35, 0.65)), height * 0.36, unit * 16, colours.light) +
     row(height * 0.68, 1.5, 8, colours.far) +
     row(height * 0.8, 2.2, 13, colours.middle) +
     row(height * 0.97, 3.1, 24, colours.near)
@@ -254,8 +256,8 @@ const forest: Scene = (canvas) => {
 };
 
 const house: Scene = (canvas) => {
-  const { width, height, unit, colours, random } = canvas;
-  const [x, foot] = [width * random.between(0.42, 0.62), height * 0.7];
+  const { height, unit, at, colours, random } = canvas;
+  const [x, foot] = [at(random.between(0.42, 0.62)), height * 0.7];
   const wall = (left: number, top: number, w: number) =>
     box(x + unit * left, foot - unit * top, unit * w, unit * (top + 6), colours.near) +
     shape(
@@ -279,7 +281,7 @@ const house: Scene = (canvas) => {
 };
 
 const dunes: Scene = (canvas) => {
-  const { width, height, unit, colours, random } = canvas;
+  const { width, height, unit, at, colours, random } = canvas;
   const dune = (y: number, top: number, lit: string, dark: string) => {
     const x = width * top;
     return (
@@ -289,14 +291,14 @@ const dunes: Scene = (canvas) => {
   };
   return (
     sky(canvas) +
-    circle(width * random.between(0.2, 0.8), height * 0.3, unit * 13, colours.light) +
+    circle(at(random.between(0.2, 0.8)), height * 0.3, unit * 13, colours.light) +
     dune(height * 0.56, random.between(0.5, 0.8), colours.far, colours.middle) +
     dune(height * 0.74, random.between(0.2, 0.45), colours.middle, colours.near)
   );
 };
 
 const balloons: Scene = (canvas) => {
-  const { width, height, unit, colours, random } = canvas;
+  const { width, height, unit, at, colours, random } = canvas;
   const [cloth = '', second = ''] = random.some([colours.middle, colours.far, colours.near, colours.high], 2);
   const balloon = (x: number, y: number, r: number, one: string, two: string) =>
     `<path d="M${n(x - r * 0.45)} ${n(y + r * 1.2)}L${n(x - r * 0.2)} ${n(y + r * 1.75)}M${n(x + r * 0.45)} ${n(y + r * 1.2)}L${n(x + r * 0.2)} ${n(y + r * 1.75)}" stroke="${colours.near}" stroke-width="${n(unit * 0.4)}"/>` +
@@ -313,8 +315,8 @@ const balloons: Scene = (canvas) => {
   return (
     sky(canvas) +
     clouds.join('') +
-    balloon(width * random.between(0.35, 0.65), height * 0.32, unit * random.between(15, 23), cloth, colours.light) +
-    balloon(width * random.pick([0.14, 0.86]), height * random.between(0.2, 0.55), unit * 8, second, colours.light) +
+    balloon(at(random.between(0.35, 0.65)), height * 0.32, unit * random.between(15, 23), cloth, colours.light) +
+    balloon(at(random.pick([0.14, 0.86])), height * random.between(0.2, 0.55), unit * 8, second, colours.light) +
     ridge(canvas, height * 0.84, 5, colours.near)
   );
 };
@@ -349,8 +351,8 @@ const blocks: Scene = (canvas) => {
 };
 
 const contours: Scene = (canvas) => {
-  const { width, height, unit, colours, random } = canvas;
-  const [x, y] = [width * random.between(0.3, 0.7), height * random.between(0.3, 0.5)];
+  const { width, height, unit, at, colours, random } = canvas;
+  const [x, y] = [at(random.between(0.3, 0.7)), height * random.between(0.3, 0.5)];
   const rings = Array.from({ length: 13 }, (_, place) => {
     const r = unit * (78 - place * 5.8);
     const fill = [colours.near, colours.middle, colours.far, colours.low][
@@ -362,8 +364,8 @@ const contours: Scene = (canvas) => {
 };
 
 const twoMoons: Scene = (canvas) => {
-  const { width, height, unit, colours, random } = canvas;
-  const [x, y, r] = [width / 2, height * 0.38, unit * 21];
+  const { height, unit, at, colours, random } = canvas;
+  const [x, y, r] = [at(0.5), height * 0.38, unit * 21];
   const shift = r * random.between(0.45, 0.7);
   return (
     sky(canvas) +
@@ -377,8 +379,8 @@ const twoMoons: Scene = (canvas) => {
 };
 
 const keyhole: Scene = (canvas) => {
-  const { width, height, unit, colours, random } = canvas;
-  const [x, y] = [width / 2, height * (height > width ? 0.25 : 0.34)];
+  const { width, height, unit, at, colours, random } = canvas;
+  const [x, y] = [at(0.5), height * (height > width ? 0.25 : 0.34)];
   const rays = Array.from({ length: 18 }, (_, place) => {
     const angle = (place / 18) * Math.PI * 2 + random.between(0, 0.1);
     const far = width + height;
@@ -404,8 +406,8 @@ const keyhole: Scene = (canvas) => {
 
 /** A large, friendly head that looks over the lower edge. */
 const creature: Scene = (canvas) => {
-  const { width, height, unit, colours, random } = canvas;
-  const [x, y, r] = [width / 2, height * (height > width ? 0.4 : 0.52), unit * 27];
+  const { width, height, unit, at, colours, random } = canvas;
+  const [x, y, r] = [at(0.5), height * (height > width ? 0.4 : 0.52), unit * 27];
   const [fur, face] = random.some([colours.middle, colours.far, colours.near], 2) as [string, string];
   const ears = random.pick([
     [-1, 1].map((side) =>
@@ -446,8 +448,8 @@ const creature: Scene = (canvas) => {
 };
 
 const umbrella: Scene = (canvas) => {
-  const { width, height, unit, colours, random } = canvas;
-  const [x, y, r] = [width * random.between(0.42, 0.58), height * 0.4, unit * 33];
+  const { width, height, unit, at, colours, random } = canvas;
+  const [x, y, r] = [at(random.between(0.42, 0.58)), height * 0.4, unit * 33];
   const [cloth, rib] = random.some([colours.middle, colours.far, colours.high], 2) as [string, string];
   const rain = Array.from({ length: 60 }, () => {
     const [left, top] = [random.between(0, width), random.between(0, height)];
@@ -465,14 +467,14 @@ const umbrella: Scene = (canvas) => {
 };
 
 const whale: Scene = (canvas) => {
-  const { width, height, unit, colours, random } = canvas;
-  const [x, line, u] = [width * random.between(0.4, 0.56), height * 0.58, unit * random.between(0.9, 1.15)];
+  const { height, unit, at, colours, random } = canvas;
+  const [x, line, u] = [at(random.between(0.4, 0.56)), height * 0.58, unit * random.between(0.9, 1.15)];
   const spout = [-1, 1].map(
     (side) => `M${n(x - u * 12)} ${n(line - u * 17)}q0 ${n(-u * 14)} ${n(side * u * 8)} ${n(-u * 9)}`,
   );
   return (
     sky(canvas) +
-    circle(width * random.between(0.15, 0.85), height * 0.22, unit * 9, colours.light) +
+    circle(at(random.between(0.15, 0.85)), height * 0.22, unit * 9, colours.light) +
     `<path d="${spout.join('')}" fill="none" stroke="${colours.light}" stroke-width="${n(u * 2)}" stroke-linecap="round"/>` +
     `<path d="M${n(x - u * 32)} ${n(line + u * 6)}Q${n(x - u * 30)} ${n(line - u * 18)} ${n(x - u * 8)} ${n(line - u * 18)}Q${n(x + u * 16)} ${n(line - u * 18)} ${n(x + u * 27)} ${n(line - u * 6)}Q${n(x + u * 31)} ${n(line - u * 15)} ${n(x + u * 24)} ${n(line - u * 23)}Q${n(x + u * 33)} ${n(line - u * 24)} ${n(x + u * 35)} ${n(line - u * 17)}Q${n(x + u * 40)} ${n(line - u * 23)} ${n(x + u * 47)} ${n(line - u * 20)}Q${n(x + u * 40)} ${n(line - u * 4)} ${n(x + u * 30)} ${n(line + u * 10)}Z" fill="${colours.middle}"/>` +
     circle(x - u * 21, line - u * 6, u * 1.7, '#fff') +
