@@ -2,8 +2,8 @@ import { wordsOf } from '../react-native/accessibility';
 
 /** A finger that begins so soon after a change can't have aimed at it. */
 const AIM_MS = 300;
-/** A finger that trembles is quicker than one that taps again because nothing has happened. */
-const TREMBLE_MS = 200;
+/** Between the beginnings of two taps. A finger that trembles is quicker, one that taps steadily is slower. */
+const TREMBLE_MS = 225;
 /** The second half of a double tap comes so near, and so far may move what is aimed at. */
 const REACH = 30;
 
@@ -22,7 +22,7 @@ interface Press {
   y: number;
   /** Where all that could be touched lay then. */
   places: Map<Element, DOMRect>;
-  /** When what it has changed is on the screen, which isn't known before, or the finger last trembled. */
+  /** When what it has changed is on the screen, which isn't known before. A finger that trembles puts it off. */
   seenAt: number;
 }
 
@@ -58,8 +58,7 @@ function isStray({ timeStamp, clientX, clientY, target }: PointerEvent): boolean
     const { left, top } = met.getBoundingClientRect();
     return Math.hypot(left - before.left, top - before.top) >= REACH;
   }
-  // It may tap more than twice.
-  if (timeStamp < last.seenAt + TREMBLE_MS) last.seenAt = Math.max(last.seenAt, timeStamp);
+  last.seenAt = Math.max(last.seenAt, timeStamp + TREMBLE_MS - AIM_MS);
   return true;
 }
 

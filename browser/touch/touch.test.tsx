@@ -233,6 +233,30 @@ test('a second tap presses nothing that nobody can have seen yet, and the same e
   expect(more).toHaveBeenCalledTimes(2);
 });
 
+/** What it says of itself is something else once it is pressed. */
+function Mark({ turned }: { turned: () => void }) {
+  const [on, setOn] = useState(false);
+  const turn = () => {
+    setOn(!on);
+    turned();
+  };
+  return (
+    <Pressable testID="mark" onPress={turn}>
+      <Text>{on ? 'On' : 'Off'}</Text>
+    </Pressable>
+  );
+}
+
+test.each([
+  ['a finger that trembles', 200, 1],
+  ['one that taps steadily', 250, 2],
+])('%s, each %i ms: of four taps on a mark, those that turn it are %i', async (_, everyMs, times) => {
+  const turned = vi.fn();
+  await mount(<Mark turned={turned} />);
+  await tapTwice('mark', { times: 4, everyMs });
+  expect(turned).toHaveBeenCalledTimes(times);
+});
+
 /** Each goes as it is pressed, and those after it move up unless they keep their places. */
 function Stars({ said, steady }: { said: string[]; steady: boolean }) {
   const [gone, setGone] = useState<string[]>([]);
