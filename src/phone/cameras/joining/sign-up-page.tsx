@@ -39,12 +39,12 @@ function useJoinForm() {
   const [busy, setBusy] = useState(false);
   const running = useRef(false);
   const left = useRef(false);
-  useEffect(
-    () => () => {
+  useEffect(() => {
+    left.current = false;
+    return () => {
       left.current = true;
-    },
-    [],
-  );
+    };
+  }, []);
   const change = (part: Partial<JoinForm>) => {
     setForm((now) => ({ ...now, ...part }));
     setFault(null);
