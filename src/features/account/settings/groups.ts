@@ -2,7 +2,15 @@ import type { PickKind } from '@/features/viewers/picks';
 import type { useTexts } from '@/foundation';
 import type { ApproveRequest } from '@/kit';
 import type { TimeFormat } from '@/state';
-import { PICK_ROWS, PREF_COPY, PREF_GROUPS, type PrefGroup, type PrefGroupId, type PrefRowId } from './copy';
+import {
+  PICK_ROWS,
+  PREF_COPY,
+  PREF_GROUPS,
+  PREF_LABELS,
+  type PrefGroup,
+  type PrefGroupId,
+  type PrefRowId,
+} from './copy';
 
 export type Translate = ReturnType<typeof useTexts>;
 
@@ -63,8 +71,8 @@ export function findPrefs(query: string, groups: readonly PrefGroup[], t: Transl
   if (!wanted) return [];
   return groups.flatMap((group) =>
     group.rows
-      .filter(({ labelKey }) => foldText(t(labelKey)).includes(wanted))
-      .map(({ id, labelKey }) => ({ groupId: group.id, rowId: id, labelKey })),
+      .map(({ id }) => ({ groupId: group.id, rowId: id, labelKey: PREF_LABELS[id] }))
+      .filter(({ labelKey }) => foldText(t(labelKey)).includes(wanted)),
   );
 }
 

@@ -16,7 +16,15 @@ import {
   TIME_ZONES,
   timeZoneLabel,
 } from '@/state';
-import { PREF_COPY, type PrefGroup, type PrefGroupId, type PrefRow, type PrefRowId, startPageLabel } from './copy';
+import {
+  PREF_COPY,
+  PREF_LABELS,
+  type PrefGroup,
+  type PrefGroupId,
+  type PrefRow,
+  type PrefRowId,
+  startPageLabel,
+} from './copy';
 import { groupSummary, onOff, picksCount, type Translate, voiceFilterValue } from './groups';
 import { TRACK_ROWS, type TrackChoice, type TrackPref } from './track-rows';
 
@@ -356,12 +364,12 @@ export function buildPrefSheet(
   const { t, sections, holder, nameOf, languages } = context;
   const { player, viewer } = state;
   const make = makeRows(state, writers, context);
-  const entry = ({ id, labelKey, noteKey, icon }: PrefRow): PrefEntry[] => {
+  const entry = ({ id, noteKey, icon }: PrefRow): PrefEntry[] => {
     const built = make[id]();
     if (!built) return [];
     const { control, value = null, hint = null, head = null, disabled = false } = built;
     const note = hint ?? (noteKey ? t(noteKey) : null);
-    return [{ id, label: t(labelKey), value, hint, note, icon: icon ?? null, head, disabled, control }];
+    return [{ id, label: t(PREF_LABELS[id]), value, hint, note, icon: icon ?? null, head, disabled, control }];
   };
   const facts = {
     seekStepSec: player.seekStepSec,
