@@ -1,0 +1,26 @@
+import { createContext } from 'react';
+
+/**
+ * Tells whether the viewer sees what is drawn here, or soon will. What is covered or far away asks the service for
+ * nothing: its data only grows old, and is fetched again when it can be seen. A record and no plain value, so that
+ * nothing is drawn anew for it.
+ */
+export interface OnScreen {
+  seen: () => boolean;
+  listen: (listener: () => void) => () => void;
+}
+
+export const OnScreenContext = createContext<OnScreen>({ seen: () => true, listen: () => () => {} });
+
+/** A part of what is on the screen. */
+export function partOfScreen(whole: OnScreen, part: OnScreen): OnScreen {
+  return {
+    seen: () => whole.seen() && part.seen(),
+    listen: (listener) => {
+      const stops = [whole.listen(listener), part.listen(listener)];
+      return () => {
+        for (const stop of stops) stop();
+      };
+    },
+  };
+}
