@@ -1,3 +1,5 @@
+import type { Palette } from '@/kit';
+
 // Sizes are units of the television's stage.
 
 export const STATION_CARD_W = 226;
@@ -23,3 +25,7 @@ export const BROWSE_HERO_H = HERO_COLUMN_TOP + NOW_IMAGE_H + NOW_PROGRESS_BLOCK_
 
 /** Two lines under a tile, so that a short name leaves its row as high as a long one. */
 export const nameBlockHeight = (fontSize: number) => 2.6 * fontSize;
+
+/** The tile over the name. */
+export const stationCardHeight = ({ spacing, typography }: Pick<Palette, 'spacing' | 'typography'>) =>
+  STATION_TILE_H + spacing(2) + nameBlockHeight(typography.body.fontSize);

@@ -1,4 +1,4 @@
-import { focused, hold, mount, pause, press, seek } from '@browser/react-native/testing';
+import { focused, hold, mount, pause, press, roomBetween, seek } from '@browser/react-native/testing';
 import { beforeEach, expect, test, vi } from 'vitest';
 import { filmsBench, later } from '@/features/reels/screens/bench.rig';
 import { adoptTranslations, bootI18n } from '@/foundation';
@@ -75,6 +75,15 @@ test('a new viewer is asked for a default category, which opens from then on', a
   expect(backGuard.current?.()).toBe(true);
   await lands('Station a');
   expect([backGuard.current?.(), onNested.mock.lastCall]).toEqual([false, [false]]);
+});
+
+test('a name of two lines stands above the next row', async () => {
+  roamPrefs.patchViewer({ stationCategory: 2 });
+  const name = (id: number) => `${id} Northern Harbour Evening`;
+  const listed = Array.from({ length: 8 }, (_, id) => station(`n${id}`, name(id)));
+  await browse({ 'GET categoryStations/2/': listed }).show();
+  await lands(name(0));
+  expect(roomBetween(name(0), name(7))).toBeGreaterThan(10);
 });
 
 test('a new viewer is asked one thing at a time', async () => {

@@ -17,7 +17,7 @@ import { useLiveSnag } from '../fault-notes';
 import type { Sort } from '../queries';
 import type { Station } from '../records.types';
 import { useStationPages } from '../state';
-import { nameBlockHeight, STATION_CARD_W, STATION_TILE_H } from './browse-layout';
+import { STATION_CARD_W, stationCardHeight } from './browse-layout';
 import { type PlayStation, useListPlay } from './list-play';
 import { useDrawStation } from './station-card';
 import { useGridCards } from './station-cards';
@@ -40,7 +40,7 @@ interface CategoryGridProps {
 export function CategoryGrid(props: CategoryGridProps) {
   const { categoryId, subCategoryId, sort, mayClaim, leadRef, onFocusStation, seed, onPlay } = props;
   const t = useTexts();
-  const { spacing, typography } = usePalette();
+  const palette = usePalette();
   const { query, stations, fetchMore } = useStationPages({ categoryId, sort, subCategoryId });
   const listed = useMemo(() => distinctById(stations), [stations]);
 
@@ -98,8 +98,8 @@ export function CategoryGrid(props: CategoryGridProps) {
       <View ref={setHost} collapsable={false} style={styles.fill}>
         <LoungePosterGrid
           data={listed}
-          itemWidth={STATION_CARD_W + spacing(3)}
-          rowHeight={STATION_TILE_H + spacing(2) + nameBlockHeight(typography.body.fontSize) + spacing(4)}
+          itemWidth={STATION_CARD_W + palette.spacing(3)}
+          rowHeight={stationCardHeight(palette) + palette.spacing(4)}
           gap={0}
           keyExtractor={keyOf}
           renderItem={drawCard}

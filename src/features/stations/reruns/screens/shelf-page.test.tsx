@@ -1,4 +1,4 @@
-import { focused, mount, press, seek } from '@browser/react-native/testing';
+import { focused, mount, press, roomBetween, seek } from '@browser/react-native/testing';
 import { beforeEach, expect, test, vi } from 'vitest';
 import { pageBench } from '@/features/reels/screens/bench.rig';
 import { stationService } from '@/features/stations/service.rig';
@@ -54,6 +54,14 @@ test('categories without stations leave no rail; a default category is asked for
   await vi.waitFor(() => expect(place.textContent).toMatch(/All channels.*Drama.*One/));
   expect([place.textContent, backGuard.current?.()]).toEqual([expect.not.stringContaining('Empty'), false]);
   expect(calls()).toContainEqual(expect.stringMatching(/rerunStations\/4.*sort_type=asc/));
+});
+
+test('the rows of a category lie clear of each other', async () => {
+  roamPrefs.patchViewer({ stationCategory: 4 });
+  const listed = Array.from({ length: 8 }, (_, id) => ({ id: `s${id}`, name: `Station ${id}` }));
+  await shelf({ ...SERVICE, 'GET rerunStations/4': listed }).show();
+  await vi.waitFor(() => expect(focused()).toBe('Station 0'));
+  expect(roomBetween('Station 0', 'Station 7')).toBe(20);
 });
 
 test('stations that could not be loaded are asked for again; an order begins anew', async () => {
