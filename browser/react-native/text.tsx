@@ -1,4 +1,4 @@
-import { type ReactNode, type Ref, useContext, useLayoutEffect, useRef, useState } from 'react';
+import { type ReactNode, type Ref, useContext, useImperativeHandle, useLayoutEffect, useRef, useState } from 'react';
 import type { LayoutChangeEvent, Text as NativeText, TextProps } from 'react-native';
 import { Text as FullText, StyleSheet } from 'react-native-web';
 import InsideText from 'react-native-web/dist/exports/Text/TextAncestorContext.js';
@@ -32,15 +32,21 @@ function linesOf(text: Element): Line[] {
 }
 
 /** Also tells the lines into which it was laid out. */
-function MeasuredText({ onTextLayout, onLayout, style, ...props }: TextProps) {
+function MeasuredText({ onTextLayout, onLayout, style, ref, ...props }: TextProps & { ref?: Ref<NativeText> }) {
   const looks = [!useContext(InsideText) && styles.face, (props.numberOfLines ?? 0) > 1 && styles.cut, style];
-  if (!onTextLayout) return <FullText {...props} style={looks} onLayout={onLayout} />;
+  const text = useRef<HTMLElement & NativeText>(null);
+  useImperativeHandle(ref, () => text.current as NativeText, []);
+  const tellLines = () => {
+    if (text.current) onTextLayout?.({ nativeEvent: { lines: linesOf(text.current) } } as never);
+  };
+  // Already before it is seen: what follows from its lines would push the rest of the page away.
+  // biome-ignore lint/correctness/useExhaustiveDependencies: later its layout tells them
+  useLayoutEffect(tellLines, []);
   const tell = (event: LayoutChangeEvent) => {
     onLayout?.(event);
-    const { target } = event.nativeEvent as unknown as { target: Element };
-    onTextLayout({ nativeEvent: { lines: linesOf(target) } } as never);
+    tellLines();
   };
-  return <FullText {...props} style={looks} onLayout={tell} />;
+  return <FullText {...props} ref={text} style={looks} onLayout={onTextLayout ? tell : onLayout} />;
 }
 
 const isPlain = (child: ReactNode): boolean =>

@@ -29,6 +29,9 @@ import {
 } from './detail-parts';
 import { DETAIL_KEYS, sagaDetailLead } from './tv-layout';
 
+/** Keeps the place of a line whose words are still to come. */
+const NO_WORDS = '\u00a0';
+
 interface SagaDetailPageProps {
   id: string;
   onPlay: (showing: Showing) => void;
@@ -52,9 +55,12 @@ export default function SagaDetailPage({ id, onPlay, onMoreChapters, onBack }: S
     if (movedOn) landing.arrive();
   }, [movedOn]);
   const indicator = useMemo(() => {
-    const tally = saga && sagaDetailTally(saga, t);
-    return tally ? <LoungeWatchedLine text={tally} /> : null;
-  }, [saga, t]);
+    if (!saga) return null;
+    // A card may know that chapters were watched, and not of how many.
+    const comes = query.isPlaceholderData && saga.watchedChapters > 0;
+    const tally = sagaDetailTally(saga, t) ?? (comes ? NO_WORDS : null);
+    return tally && <LoungeWatchedLine text={tally} />;
+  }, [saga, query.isPlaceholderData, t]);
   const play = useMeantPress(onPlay);
   const newest = useNewestTitle(saga);
   const goOn = useMeantPress(() =>
