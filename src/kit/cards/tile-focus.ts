@@ -92,7 +92,10 @@ export function useLoungeTile(isCard = true): {
 }
 
 /** The same for a control that is no card, and which other things may want to know too. */
-export function useControlFocus(focusRef?: Ref<FocusNode>): {
+export function useControlFocus(
+  focusRef?: Ref<FocusNode>,
+  onFocus?: () => void,
+): {
   ref: (node: FocusNode | null) => void;
   report: () => void;
   nextFocusLeft: number | undefined;
@@ -107,7 +110,10 @@ export function useControlFocus(focusRef?: Ref<FocusNode>): {
     },
     [focusRef],
   );
-  const report = useCallback(() => reportFocus(node.current), [reportFocus]);
+  const report = () => {
+    reportFocus(node.current);
+    onFocus?.();
+  };
   return { ref, report, nextFocusLeft };
 }
 

@@ -191,14 +191,8 @@ export function LoungeFindFilterButton({
 }) {
   const { colors } = usePalette();
   const styles = usePaletteStyles(makeStyles);
-  const { ref, report, nextFocusLeft } = useControlFocus(focusRef);
-  const { lit: focused, follow } = useLit(
-    () => {
-      report();
-      onFocusChange?.(true);
-    },
-    () => onFocusChange?.(false),
-  );
+  const { ref, report, nextFocusLeft } = useControlFocus(focusRef, () => onFocusChange?.(true));
+  const { lit: focused, follow } = useLit(report, () => onFocusChange?.(false));
   const lit = focused || on;
   return (
     <Focusable

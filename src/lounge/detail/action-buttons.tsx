@@ -45,13 +45,14 @@ export function LoungeResumeButton({
 }: LoungeResumeButtonProps) {
   const { colors } = usePalette();
   const styles = usePaletteStyles(makeStyles);
-  const { lit, follow } = useLit(onFocus);
+  const control = useControlFocus(ref, onFocus);
+  const { lit, follow } = useLit(control.report);
   const share = resumeShare(progress);
   const caption = [badge, timeLeft].filter(Boolean).join(' · ');
   const ink = lit ? colors.onAccent : colors.textPrimary;
   return (
     <Focusable
-      ref={ref}
+      ref={control.ref}
       ring={false}
       hasTVPreferredFocus={hasTVPreferredFocus}
       {...follow}
@@ -121,11 +122,8 @@ export function LoungeActionButton({
 }: LoungeActionButtonProps) {
   const { colors } = usePalette();
   const styles = usePaletteStyles(makeStyles);
-  const control = useControlFocus(ref);
-  const { lit, follow } = useLit(() => {
-    control.report();
-    onFocus?.();
-  });
+  const control = useControlFocus(ref, onFocus);
+  const { lit, follow } = useLit(control.report);
   const ink = !lit ? colors.textPrimary : block ? colors.accentInk : colors.onAccent;
   return (
     <Focusable
