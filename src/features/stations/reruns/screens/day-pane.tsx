@@ -13,7 +13,7 @@ import type { RerunDay } from '@/features/stations/records.types';
 import { dayRowPrefers } from '@/features/stations/screens/focus-keys';
 import { useStationWords } from '@/features/stations/words';
 import { useLatest, useTexts } from '@/foundation';
-import { Focusable, type FocusNode, type Palette, Spinner, StyledText, usePaletteStyles } from '@/kit';
+import { Focusable, type FocusNode, type Palette, Spinner, StyledText, useControlFocus, usePaletteStyles } from '@/kit';
 import { rerunDayLabel } from '../days';
 import { nearListEnd } from '../station-days';
 
@@ -115,11 +115,12 @@ const DayRow = memo(function DayRow({
 }) {
   const styles = usePaletteStyles(makeStyles);
   const pick = () => onPick(day);
+  const { ref, report } = useControlFocus(nodeRef, pick);
   return (
     <Focusable
-      ref={nodeRef}
+      ref={ref}
       hasTVPreferredFocus={prefers}
-      onFocus={pick}
+      onFocus={report}
       onPress={pick}
       accessibilityRole="button"
       accessibilityLabel={`${label}, ${count}`}
