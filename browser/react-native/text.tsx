@@ -37,7 +37,9 @@ function MeasuredText({ onTextLayout, onLayout, style, ref, ...props }: TextProp
   const text = useRef<HTMLElement & NativeText>(null);
   useImperativeHandle(ref, () => text.current as NativeText, []);
   const tellLines = () => {
-    if (text.current) onTextLayout?.({ nativeEvent: { lines: linesOf(text.current) } } as never);
+    // Hidden, it keeps the lines that it had: told of none, a page would jump when it is seen again.
+    if (text.current?.getClientRects().length)
+      onTextLayout?.({ nativeEvent: { lines: linesOf(text.current) } } as never);
   };
   // Already before it is seen: what follows from its lines would push the rest of the page away.
   // biome-ignore lint/correctness/useExhaustiveDependencies: later its layout tells them

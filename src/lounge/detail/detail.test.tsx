@@ -1,4 +1,4 @@
-import { focused, mount, press } from '@browser/react-native/testing';
+import { focused, mount, pause, press } from '@browser/react-native/testing';
 import type { ReactNode } from 'react';
 import { View } from 'react-native';
 import { expect, test, vi } from 'vitest';
@@ -50,6 +50,18 @@ test('only a description of more than three lines can be opened, and only where 
   expect(focused()).toBe('Play');
   await press('ArrowDown');
   expect(focused()).toBe('Play');
+});
+
+test('a page that was covered has everything in its place as soon as it is seen again', async () => {
+  const page = (display: 'flex' | 'none') => (
+    <View style={{ display }}>
+      <Detail lines={4} focusable />
+    </View>
+  );
+  const host = await draw(page('flex'));
+  await draw(page('none'));
+  await pause(100);
+  expect(host.textContent).toContain('More');
 });
 
 test('a long description adds no empty room under the page', async () => {
