@@ -2,7 +2,6 @@
 export type CategoryChoice = number | 'all';
 
 export interface Landing {
-  /** What the page offers. */
   available: readonly number[];
   saved: number | null;
   /** The choice made on this visit of the page. */

@@ -41,7 +41,6 @@ export const TV_TEXT = {
   unpin: 'q8bppes8',
 } as const;
 
-/** The texts of the channel dial. */
 export const DIAL_TEXT = {
   now: 'qgprdysc',
   minutesLeft: 'qci0wobl',

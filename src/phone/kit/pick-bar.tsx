@@ -2,7 +2,7 @@ import { type StyleProp, StyleSheet, type ViewStyle } from 'react-native';
 import { Focusable, Icon, type Palette, StyledText, usePalette, usePaletteStyles } from '@/kit';
 
 interface PickBarProps {
-  /** The choice of the moment. */
+  /** The present choice. */
   label: string;
   hint?: string;
   onPress: () => void;

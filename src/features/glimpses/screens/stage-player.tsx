@@ -23,7 +23,7 @@ interface GlimpseStagePlayerProps {
   paused?: boolean;
   marks?: StageMarks;
   translateY?: Slide;
-  /** Above its neighbours. */
+  /** The player's z-index. */
   depth: number;
   onSettled?: (key: string, url: string | null, ok: boolean) => void;
   onProgress?: GlimpsePlayerProps['onProgress'];

@@ -65,7 +65,6 @@ export const ReelsCard = memo(function ReelsCard({
 export function useCategoryCards(
   category: number,
   preferredKey: string | undefined,
-  /** Takes the first card. */
   firstRef: ((node: FocusNode | null) => void) | undefined,
   { onFocusItem, onOpen, onHold }: CardActions,
 ) {

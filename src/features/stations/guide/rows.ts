@@ -17,7 +17,6 @@ export function shownGuideRows(rows: readonly GuideRow[], showEmpty: boolean): G
   return rows.filter((row) => showEmpty || hasListings(row));
 }
 
-/** Names one cell of the guide. */
 export function guideCellKey(stationId: string, cellStart: number | string): string {
   return `${stationId}@${cellStart}`;
 }

@@ -10,7 +10,6 @@ export const DIAL_CELL_W = 480;
 const TAG_ICON = { rerun: 'record', fromTop: 'refresh' } as const;
 const TAG_SIZE = 22;
 
-/** One programme. */
 export function DialCellView({
   cell,
   now,
