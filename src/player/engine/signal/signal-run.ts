@@ -1,4 +1,3 @@
-import { reportVitals } from '@/cameras/vitals';
 import type {
   NativeErrorEvent,
   NativeLoadEvent,
@@ -26,6 +25,7 @@ import {
 } from './engine-events';
 import { PlayEcho } from './play-echo';
 import type { SightSignalProps } from './sight-signal.types';
+import { reportVitals } from './vitals';
 
 /** The least time between two signs of life of one camera. */
 const VITALS_PLAYING_GAP_MS = 15_000;
