@@ -411,7 +411,7 @@ test('the health of cameras goes with them: of one that was removed elsewhere, a
   await expect.poll(() => home.store.values.get('@tarn/vitals')).toBe('{}');
 });
 
-test('one bad record costs nothing but itself', async () => {
+test('a damaged record is left out, and the others stay', async () => {
   const records = [
     null,
     { id: 'x' },

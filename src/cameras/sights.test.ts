@@ -18,8 +18,8 @@ test.each([
   [200, true],
   [405, true],
   [404, false],
-  ['away', false],
-])('a camera that answers %s', async (answer, ok) => {
+  ['nothing', false],
+])('a camera that answers %s can be reached: %s', async (answer, ok) => {
   const send = vi.fn(async () => {
     if (typeof answer === 'number') return fakeReply(answer);
     throw new TypeError('Network request failed');
@@ -31,7 +31,7 @@ test.each([
   expect([shouldProbe('http://a', 0, 59_999), shouldProbe('http://a', 0, 60_000)]).toEqual([false, true]);
 });
 
-test('a camera travels as a code and comes back', () => {
+test('a camera can be passed on as a code, and read back from it', () => {
   const url = 'rtsp://admin:pw@10.0.0.2:554/1';
   const code = buildSightCode('Höfe | 门', url);
   expect(code).toMatch(/^CAM1\.[\w-]+$/);

@@ -19,7 +19,7 @@ test.each([
   ['some memory', { totalMemory: 2 * GIB }, 'mid'],
   ['much memory', { totalMemory: 4 * GIB }, 'high'],
   ['nothing known', { totalMemory: 0, apiLevel: 0 }, 'mid'],
-])('a device with %s', async (_, facts, cls) => {
+])('the class of a device with %s', async (_, facts, cls) => {
   const { deviceClass, fewPlayers } = await classOf(facts);
   expect(deviceClass()).toBe(cls);
   expect(fewPlayers()).toBe(cls === 'low');

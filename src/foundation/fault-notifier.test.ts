@@ -22,7 +22,7 @@ function recorder(fails = false) {
   return { calls, crash };
 }
 
-test.each([false, true])('every report reaches a reporter that fails: %s', async (fails) => {
+test.each([false, true])('every report reaches the crash reporter, which throws: %s', async (fails) => {
   const { calls, crash } = recorder(fails);
   installDevice(fakeDevice({ crash }));
   const notifier = new CrashFaultNotifier();

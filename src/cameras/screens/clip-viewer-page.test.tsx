@@ -63,7 +63,7 @@ test('steps and holds move a recording within its ends, and one that has ended b
 
   await report(20);
   vi.setSystemTime(Date.now() - 60_000);
-  // The press that ended the hold lies in the future now.
+  // The clock was set back: the press that ended the hold lies in the future now, and mustn't block this one.
   await press('Enter');
   lands(30);
   await press('ArrowLeft');

@@ -19,7 +19,7 @@ async function run(stored?: string) {
   return { ...trail, store, write, read };
 }
 
-test('the last run stays readable for one restart, and only sound crumbs of it', async () => {
+test('the crumbs of the last run can be read after a restart, without damaged ones', async () => {
   const old = { t: 1, tag: 'play', msg: 'end' };
   const trail = await run(
     JSON.stringify({ previous: [{ t: 0, tag: 'x', msg: 'gone' }], current: [null, { t: 'x' }, old] }),
@@ -66,7 +66,7 @@ test('crumbs are masked, keep their data and are written once in 800 ms', async 
   expect(trail.read()).toEqual({ previous: [], current: [] });
 });
 
-test('a clock set back holds no write up', async () => {
+test('a clock that is set back delays no write', async () => {
   const trail = await run();
   await trail.initVisitCrumbs(trail.store);
   vi.setSystemTime(START - 3_600_000);
@@ -85,7 +85,7 @@ test('the newest 200 stay, in a new list each time', async () => {
   expect(list.at(-1)?.msg).toBe('200');
 });
 
-test('storage that is missing or fails disturbs nobody', async () => {
+test('missing or failing storage causes no fault', async () => {
   const trail = await run();
   await trail.initVisitCrumbs(() => {
     throw new Error('no storage');

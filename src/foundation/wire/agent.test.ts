@@ -127,14 +127,14 @@ test('a reply that breaks off is a lost call, not an empty one', async () => {
   await expect(agent.fetchUrl({ method: 'GET', url: 'https://api.test/x' })).rejects.toThrow('network error');
 });
 
-test('a write that is answered without a body is taken; the page of some proxy takes nothing', async () => {
+test('an empty reply to a write is no fault, but an HTML page is', async () => {
   const { agent } = agentWith([fakeReply(201, ''), fakeReply(200, '<html>')]);
   expect(await agent.pushItem(FILMS)).toBeNull();
   expect(report).not.toHaveBeenCalled();
   await expect(agent.pushItem(FILMS)).rejects.toThrow(DecodeFault);
 });
 
-test('a write is refused only where it may be', async () => {
+test('a reply with "success: false" is a refusal only for a call that is marked as refusable', async () => {
   const { agent, sent } = agentWith([fakeReply(200, { success: false, message: 'Device limit reached: 3' })]);
   const call = { route: 'pins/7', method: 'DELETE' };
   expect(await agent.pushItem(call)).toBeNull();
@@ -276,7 +276,7 @@ test('an agent for one viewer speaks for that viewer alone', async () => {
 
 const URL_CALL = { method: 'GET', url: 'https://backend.test/flags?key=1', wire: z.looseObject({ [ID]: z.number() }) };
 
-test('a call to a full address is bare and graceful unless told otherwise', async () => {
+test('a call to a full address goes without authorization and with the grace header, unless told otherwise', async () => {
   const { agent, sent } = agentWith([fakeReply(200, { id: 1, more: true })]);
   expect(await agent.fetchUrl(URL_CALL)).toMatchObject({ id: 1, more: true });
   await agent.fetchUrl({ ...URL_CALL, bare: false, grace: false, extra: { 'X-AUTH-TOKEN': 't' } });
@@ -337,7 +337,7 @@ test('the updater host gets the ticker token, and nothing without one', async ()
   expect(sent.map(({ headers }) => headers.Authorization)).toEqual(['Bearer tick', 'own', undefined]);
 });
 
-test('words and ids that would climb out of their address are never sent', async () => {
+test('a typed word or an id such as ".." is never sent, since it would lead to another route', async () => {
   const { agent, sent } = agentWith([fakeReply(200, { data: [{ id: 1 }] })]);
   for (const part of ['.', '..', '%2E.'])
     expect(await agent.pullRows({ ...FILMS, route: `find/${part}/20` })).toEqual([]);

@@ -109,7 +109,7 @@ test.each([
   ['https://api.test/api/Recent-Changes?since=1', 'change sweep, 30 s'],
   ['https://api.test/api/activity', 'presence ping, 15 min'],
   ['https://api.test/api/activity/7', null],
-])('holds the periodic exchange %s down while it succeeds', (url, label) => {
+])('a periodic exchange leaves only a few traces while it succeeds: %s', (url, label) => {
   traceExchange({ ...EXCHANGE, url });
   if (label) expect(bounded).toHaveBeenCalledWith(`wire:beat:${label}`, label, expect.any(Function));
   expect(log).toHaveBeenCalledTimes(label ? 0 : 1);

@@ -79,7 +79,7 @@ test('a held direction jumps further the longer it lasts, and ends by itself', a
   await pass(60_000);
   expect([jumps.length, onRelease.mock.calls.length, hold?.holding()]).toEqual([86, 1, false]);
 
-  // The other way starts anew; a longer step of the owner's counts from the next beat.
+  // In the other direction the jumps start anew. A longer step of the owner counts from the next jump.
   jumps.length = 0;
   hold?.start(1);
   await pass(2100);

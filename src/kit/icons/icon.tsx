@@ -16,7 +16,7 @@ export interface IconProps {
 
 const FIXED = { flexShrink: 0 };
 
-/** A pictogram. Whoever holds it takes the presses and names it for screen readers. */
+/** A pictogram. The element around it takes the presses, and has its label for screen readers. */
 export const Icon = memo(function Icon({ name, size = 24, color, strokeWidth, cap }: IconProps) {
   const { colors } = usePalette();
   const ink = color ?? colors.textPrimary;

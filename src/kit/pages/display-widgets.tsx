@@ -140,7 +140,7 @@ export function StatusChip({
   );
 }
 
-/** A check box without a hand: the row that holds it takes the presses. */
+/** A check box that only shows its state: the row around it takes the presses. */
 export function TickBox({ on, size = 22, radius = 0 }: { on: boolean; size?: number; radius?: number }) {
   const { colors } = usePalette();
   const styles = usePaletteStyles(makeStyles);

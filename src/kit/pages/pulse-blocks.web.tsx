@@ -24,7 +24,7 @@ const styles = StyleSheet.create({
   third: { ...pulse, animationDelay: `${(2 * LOOP_MS) / 3}ms` } as ViewStyle,
 });
 
-/** A browser has no native driver; its own animations need no script for each picture either. */
+/** A browser has no native driver, but its own animations need no script for each frame either. */
 export function PulseBlocks({ style }: { style: StyleProp<ViewStyle> }): ReactNode {
   return [styles.first, styles.second, styles.third].map((own, index) => (
     // biome-ignore lint/suspicious/noArrayIndexKey: a block is its place

@@ -16,7 +16,7 @@ test('times and days are written short', () => {
   expect(dayChipLabel(monday, 'no such language')).toMatch(/^\S+ 07$/);
 });
 
-test('a grid keeps its last row whole', () => {
+test('the last row of a grid is filled up with null', () => {
   expect(gridRows([1, 2, 3, 4, 5], 2.9)).toEqual([
     [1, 2],
     [3, 4],

@@ -4,9 +4,9 @@ import { TabFrame, type TabFrameProps } from './tab-frame';
 
 /** A narrower tab has no room between the letters of a long word, least of all with large text. */
 const ROOMY_TAB = 72;
-/** What a letter needs, with some room for large text. */
+/** The width that a letter needs, with some room for large text. */
 const LETTER = 7;
-/** What a finger needs. */
+/** The narrowest tab that a finger can hit. */
 const LEAST_TAB = 48;
 
 function makeStyles({ colors, line, space }: Palette) {

@@ -7,7 +7,7 @@ export interface PickOption {
   fixed?: boolean;
 }
 
-/** A picker changes and closes nothing by itself: every press goes to whoever shows it. */
+/** A picker changes and closes nothing by itself: every press goes to the caller. */
 export interface PickerProps {
   visible: boolean;
   title: string;

@@ -27,7 +27,7 @@ const styles = StyleSheet.create({
   item: { flex: 1, minWidth: 0, alignItems: 'center' },
 });
 
-/** Tabs along the bottom of the screen, clear of its edges; whoever shows them draws their faces. */
+/** Tabs along the bottom of the screen, clear of its edges; the caller draws their faces. */
 export function TabFrame<Key extends string>({
   items,
   activeKey,

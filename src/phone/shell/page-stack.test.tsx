@@ -29,7 +29,7 @@ function Host() {
   );
 }
 
-test('a page that closes twice closes nothing else; back climbs down the pages, then to the first tab', async () => {
+test('a page that closes twice closes no other; back closes the pages one by one, then leads to the first tab', async () => {
   await mount(<Host />);
   for (const name of ['films', 'film', 'player', 'film']) await tap(name);
   expect(isShown('films > film > projector')).toBe(true);

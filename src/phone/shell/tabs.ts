@@ -87,5 +87,5 @@ export const TABS: Readonly<Record<PhoneTab, TabRow<PhoneHost>>> = {
   },
 };
 
-/** Where the host starts and where "back" climbs to. */
+/** Where the host starts, and where "back" leads once no page is open. */
 export const START_TAB: PhoneTab = 'hub';

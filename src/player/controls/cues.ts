@@ -42,7 +42,7 @@ const CUE_ICON: Record<CueKind, IconName> = {
   exit: 'close',
 };
 
-/** The marks lie beside the master of a film or a chapter. */
+/** The file of these marks lies beside the master playlist of a film or a chapter. */
 export function cuesUrl(showing: Showing, url: string | null): string | null {
   const marked = showing.kind === 'reel' || showing.kind === 'chapter';
   return marked && url && isPlaylistUrl(url) ? resolveUri(CUE_FILE, url) : null;

@@ -84,7 +84,7 @@ test('a star and the steppers act in place; back closes without a pick', async (
   expect(picks.pick).not.toHaveBeenCalled();
 });
 
-test('refused subtitles: the way in is the row that still works', async () => {
+test('with refused subtitles, focus begins on "Off", the one row that still works', async () => {
   const picks = controls({ menu: { ...MENU, scriptBlocked: 403 } });
   await mount(<Player kind="script" picks={picks} />);
   await press('Enter');

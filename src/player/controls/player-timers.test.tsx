@@ -115,7 +115,7 @@ test('a sleep timer that runs out while the television is off does not pause the
   expect(happened()).toBe('pauses, wakes');
 });
 
-test('a machine that stumbles for minutes still pauses when the sleep timer has run out', async () => {
+test('a sleep timer whose end is noticed ten minutes late still pauses the playback', async () => {
   await mount(<Player />);
   pick('15');
   await drawn();

@@ -109,7 +109,7 @@ test('a film starts at its spot, and time passes without drawing the player agai
   expect([draws - before, player.time.now().position]).toEqual([0, 659]);
 });
 
-test('what the first engine cannot decode the second one plays on', async () => {
+test('the second engine goes on with a film that the first one cannot decode', async () => {
   await draw(FILM);
   progress(600);
   progress(700);

@@ -34,7 +34,7 @@ test('an end counts once, after a start', () => {
   expect(endCounts({ ...marks, endHandled: true })).toBe(false);
 });
 
-test('what follows the end', () => {
+test('the end of a showing holds its last picture, leads to the next one or closes the player', () => {
   expect(endHolds(false, true, false)).toBe(true);
   expect(endHolds(false, true, true)).toBe(false);
   expect(endHolds(true, false, true)).toBe(true);

@@ -126,7 +126,7 @@ function draw(showing: Showing, props: Partial<ProjectorPageProps> = {}) {
   );
 }
 
-test('back puts away the controls that a film has just begun with, and leaves one that still loads', async () => {
+test('back first hides the controls with which a film begins, but closes a film that is still loading', async () => {
   const page = await draw(FILM);
   await press('Escape');
   expect([happened(), page.textContent]).toEqual(['', '']);
@@ -255,7 +255,7 @@ test('captions stand clear of the banner that says that there is no line', async
   markReach(true);
 });
 
-test('loading and faults have a way back, which focus finds', async () => {
+test('"Back" is there while a film loads and after a fault, and focus reaches it', async () => {
   change({ phase: { kind: 'loading', slow: false }, url: null, framed: false });
   const page = await draw(FILM);
   // A film that begins at once flashes no sign of loading.
@@ -332,7 +332,7 @@ test('"From the start" and the hint of a slow stream can be read over a white pi
   }
 });
 
-test('on a station the controls leave downwards, and arrows open the dial', async () => {
+test('on a station the down arrow hides the controls, and an arrow to the side opens the dial', async () => {
   change({ live: true });
   const picked: Showing[] = [];
   const page = await draw(STATION, { onShowing: (other) => picked.push(other), dial: drawDial });
@@ -372,7 +372,7 @@ test.each(['ready', 'loading'] as const)('a select right after the arrow belongs
   expect([picked, happened(), page.textContent?.includes('the dial')]).toEqual([[OTHER], '', false]);
 });
 
-test('an open dial goes when no key has come for a while', async () => {
+test('an open dial closes when no key has come for a while', async () => {
   change({ live: true });
   await draw(STATION, { onShowing: () => {}, dial: drawDial });
   await press('Escape', 'ArrowLeft');

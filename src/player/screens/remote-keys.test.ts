@@ -56,7 +56,7 @@ test.each([
   ['longUp', 0, 'open pass pass open none pass pass pass pass'],
   ['menu', 1, 'pass pass pass pass pass pass pass pass pass'],
   ['focus', 1, 'pass pass pass pass pass pass pass pass pass'],
-])('%s (%s)', (type, action, decisions) => {
+])('what the event %s with key action %s does in each situation', (type, action, decisions) => {
   expect(SITUATIONS.map((on) => decide(type, action as number, on)).join(' ')).toBe(decisions);
 });
 

@@ -1,4 +1,4 @@
-/* The player as it runs in the application, down to the engine's view, which the test holds in its hands. */
+/* The player as it runs in the application, down to the engine's view, which the test controls. */
 import { stepAside } from '@browser/react-native/app-state';
 import {
   drawn,

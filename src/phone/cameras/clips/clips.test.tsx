@@ -1,4 +1,4 @@
-/* The camera mode of the phone down to the engine's view and the files, which the tests hold in their hands. */
+/* The camera mode of the phone down to the engine's view and the files, which the tests control. */
 import { back, drag, drawn, isShown, mount, shown, tap } from '@browser/touch/testing';
 import { useEffect, useImperativeHandle } from 'react';
 import { beforeEach, expect, test, vi } from 'vitest';
@@ -73,7 +73,7 @@ beforeEach(async () => {
 
 const rows = () => ['porch', 'attic', 'night'].filter(isShown);
 
-test('a recording is downloaded, plays from the device without a line, and takes its copy along when it goes', async () => {
+test('a recording is downloaded, plays from the device without a line, and is deleted with its copy', async () => {
   expect(rows()).toEqual(['porch', 'attic', 'night']);
   // The last row; what lies on the device already has no such button.
   await tap('Download');
@@ -126,7 +126,7 @@ test('a recording that is lost on the way goes on from there with a tap on "Try 
   expect(engine).toMatchObject({ paused: false, source: { startPosition: 40_000 } });
 });
 
-test('a drag seeks and goes on only where it played, and what has ended begins anew', async () => {
+test('after a drag a recording plays on only if it was playing, and one that has ended begins anew', async () => {
   await tap('porch 12:00 PM');
   const paused = (state: boolean) => vi.waitFor(() => expect(engine?.paused).toBe(state));
   const report = async (currentTime: number) => {

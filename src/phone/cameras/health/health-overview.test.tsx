@@ -10,7 +10,7 @@ import cameraTexts from '../../../../demo/texts/cameras.json';
 import phoneTexts from '../../../../demo/texts/phone.json';
 import HealthOverview from './health-overview';
 
-test('cameras are asked while their health shows, and those that sleep are left alone', async () => {
+test('the page that shows the cameras’ health probes them all, except sleeping ones', async () => {
   const send = vi.fn(async ({ url }: HttpRequest) => fakeReply(url.endsWith('porch') ? 200 : 404));
   installDevice(fakeDevice({ isTelevision: () => false, send }));
   bootI18n('en');

@@ -24,7 +24,7 @@ async function house(own = ways()) {
   return { ...bench, plays: (...ids: string[]) => vi.waitFor(() => expect(bench.playing()).toEqual(ids)) };
 }
 
-test('rooms whose names differ in writing are one, and only what is in front and awake plays', async () => {
+test('rooms whose names differ only in capitals are one, and only cameras that are in front and awake play', async () => {
   const { plays } = await house();
   expect(isShown('Hall')).toBe(true);
   expect(isShown('hall')).toBe(false);
@@ -54,7 +54,7 @@ test('rooms whose names differ in writing are one, and only what is in front and
   await plays('door', 'shed');
 });
 
-test('a camera that is deleted in its settings takes its pages along', async () => {
+test('deleting a camera in its settings closes its pages', async () => {
   const { plays } = await house();
   await tap('shed');
   await tap('Camera settings');

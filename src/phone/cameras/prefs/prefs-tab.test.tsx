@@ -10,7 +10,7 @@ import phoneTexts from '../../../../demo/texts/phone.json';
 import { cameraBench } from '../cameras.rig';
 import PrefsTab from './prefs-tab';
 
-test('what the phone does not offer has no row, and only two answers delete an account', async () => {
+test('settings that the phone doesn’t offer have no row, and an account is deleted only after two questions', async () => {
   const { around } = cameraBench({ ...cameraTexts, ...phoneTexts });
   replaceSightLedger([], []);
   const onSignout = vi.fn();

@@ -21,7 +21,7 @@ import { GlimpseLeaf } from './glimpse-leaf';
 import { GlimpsePager } from './glimpse-pager';
 
 const CUE_SIZE = 36;
-/** As long as a browser glides to the next page. */
+/** How long a browser takes to glide to the next page. */
 const GLIDE_MS = 500;
 
 interface GlimpsesTabProps {

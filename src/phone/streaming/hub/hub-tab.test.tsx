@@ -87,7 +87,7 @@ test('channels come three at a time; a tap opens one, and a long touch leads to 
   await gone('Channel 2');
 });
 
-test('a pinned series is unpinned after a question; a refusal is told, and it comes back', async () => {
+test('unpinning a series asks first; if the service refuses, the viewer is told and the series comes back', async () => {
   const { script, calls } = await home({
     'GET pinnedSagas': [{ imdbId: 's1', title: 'Series 1', pinned: true }],
     'GET recentReels': [{ ...film(1), watched: { position: 60 } }],
@@ -154,7 +154,7 @@ test('scrolling through the results hides the keyboard, for all kinds as for one
   }
 });
 
-test('filters are a draft until they are applied, and leave films and series alone to choose', async () => {
+test('filters have no effect until they are applied; then only films and series are found', async () => {
   const { searches } = await home({
     'GET recentStations': stations(9),
     'GET findAll': { reels: [film(1)], sagas: [], stations: stations(7), fixtures: [] },
@@ -203,7 +203,7 @@ test('a search that was made before begins with its first film, however far the 
   expect((await shown('Train 0')).getBoundingClientRect().left).toBeGreaterThan(0);
 });
 
-test('what was found stays when its next page fails, which is asked for again at the end', async () => {
+test('results stay when their next page fails, which is asked for again at the end of the list', async () => {
   const found = (from: number, count: number) => ({
     reels: Array.from({ length: count }, (_, place) => film(from + place)),
     sagas: [],

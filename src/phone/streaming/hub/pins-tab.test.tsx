@@ -95,7 +95,7 @@ test('a film is unpinned after a question, and a channel from its menu', async (
   await shown('There is nothing here yet');
 });
 
-test('shelves that failed are told above the others, and only they are asked again', async () => {
+test('a notice above the list says that a part of it failed, and "Retry" loads only that part', async () => {
   const { script, calls } = await pins({ 'GET pinnedReels': films(1), 'GET pinnedFixtures': 402 });
   await shown('A part of your list could not be loaded');
   await shown('Film 0');
@@ -106,7 +106,7 @@ test('shelves that failed are told above the others, and only they are asked aga
   expect(calls().slice(asked)).toEqual([expect.stringContaining('GET pinnedFixtures')]);
 });
 
-test('a list that didn’t come is asked for again by its button, and so is a line that is gone', async () => {
+test('"Retry" loads a failed list again, and "Try again" checks the connection', async () => {
   installDevice(fakeDevice({ isTelevision: () => false, send: async () => fakeReply(200) }));
   judgeReachBy(() => 'api.test');
   const { script, calls } = await pins({ 'GET pinnedReels': 402 });

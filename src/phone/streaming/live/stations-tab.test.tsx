@@ -190,7 +190,7 @@ test('a category that was hidden comes back when it is chosen, also as the defau
   expect(roamPrefs.viewer().stationCategory).toBe(2);
 });
 
-test('a held station can be pinned and made the first one; a pin that fails is taken back and told', async () => {
+test('a held station can be pinned and made the first one; a pin that fails is taken back, and the viewer is told', async () => {
   roamPrefs.patchViewer({ stationCategory: 2 });
   let answer: (reply: unknown) => void = () => {};
   const { show } = live({
@@ -209,7 +209,7 @@ test('a held station can be pinned and made the first one; a pin that fails is t
   await tap('OK');
 });
 
-test('what failed can be asked for again, and a full page has another one behind it', async () => {
+test('a category that failed can be loaded again, and a full page is followed by the next one', async () => {
   roamPrefs.patchViewer({ stationCategory: 2 });
   const many = Array.from({ length: 50 }, (_, place) => station(`${place}`));
   const { show, answers, calls } = live({

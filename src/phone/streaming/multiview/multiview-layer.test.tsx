@@ -97,7 +97,7 @@ async function open(ids: string[], { entry = {} as MultiviewEntry, answers = {} 
   return { ...bench, ...ways, show };
 }
 
-test('a tap is heard; a held tile is dropped on another and they trade places, while all play on', async () => {
+test('a tap gives a tile the sound; a held tile is dropped on another and they trade places, while all play on', async () => {
   const { show, onClose } = await open(['1', '2', '3', '4'], { entry: { owner: '2' } });
   await plays(4);
   expect(heard()).toEqual(['2']);
@@ -126,7 +126,7 @@ test('a tap is heard; a held tile is dropped on another and they trade places, w
   await plays(0);
 });
 
-test('an empty set is filled first; a full one names what found no room and changes channels in their places', async () => {
+test('an empty set opens the picker; a full one names the channel that found no room, and its channels can be replaced', async () => {
   const { show } = await open([]);
   await tap('One');
   await tap('Two');

@@ -1,6 +1,6 @@
 /** From the release of a tap to the next press that makes it a double tap. */
 export const DOUBLE_TAP_MS = 300;
-/** From here on a press is a hold. */
+/** A press that lasts this long is a hold. */
 export const LONG_PRESS_MS = 350;
 /** A finger that goes further has not tapped. */
 export const TOUCH_SLOP_PX = 10;

@@ -103,7 +103,7 @@ test('a search goes on in the next section, which may have no filters', async ()
   await shown('Yesterday');
 });
 
-test('a long touch pins a film; a pinned one is unpinned after a question, and a refusal is told', async () => {
+test('a long touch pins a film; unpinning asks first, and the viewer is told if the service refuses', async () => {
   const { calls, openReel } = await tab({
     'GET reelsInCategory/1/': { items: [film(1), { ...film(2), pinned: true }] },
     'POST pinReel/r1': null,

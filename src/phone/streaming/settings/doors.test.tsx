@@ -33,7 +33,7 @@ function bench(answers: Record<string, unknown>) {
 
 const off = async (name: string) => (await shown(name)).closest('[aria-disabled="true"]') !== null;
 
-test('this device stays; while one is removed the others wait, and a refused removal is told', async () => {
+test('this device can’t be removed; while another one is being removed the rest wait, and after a refusal it is back', async () => {
   let answer = (_: unknown) => {};
   const { around, calls } = bench({
     'GET seats': [

@@ -26,7 +26,7 @@ const CONTEXT: SnagContext = {
   playback: { positionSec: 60, durationSec: 600, screening: null, activeAudioId: null, activeTextId: null, tracks: [] },
 };
 
-test('a report is led from its group to its number; one that fails is sent again as it was', async () => {
+test('the sheet leads from the kind of problem to the report’s number; a report that fails is sent again unchanged', async () => {
   installDevice(fakeDevice({ isTelevision: () => false }));
   const answers: Record<string, unknown> = { 'POST snag': 503 };
   const service = titleService(answers);

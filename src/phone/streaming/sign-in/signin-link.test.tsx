@@ -99,7 +99,7 @@ test('a link signs in once the launch has found nobody, and what is typed meanwh
   await vi.waitUntil(async () => (await visitVault.signin.read())?.username === 'ben');
 });
 
-test('a link that opens the application changes nobody who is signed in, not even after a sign-out', async () => {
+test('a link that opens the application doesn’t change who is signed in, not even after a sign-out', async () => {
   const { visitVault } = await import('@/state');
   await visitVault.passVisit.keep({ ...FRAME, authorization: 'Bearer old', updaterToken: null, marque: null });
   await visitVault.mapsRelease.keep('1.0.0');

@@ -95,7 +95,7 @@ test('back asks before what was entered for a viewer is lost', async () => {
   await gone(EDITOR_COPY.name);
 });
 
-test('back closes one thing a press, nothing while the editor writes, and leaves the gate to the system', async () => {
+test('back closes one page at a time, none while the editor saves, and on the first one it is left to the system', async () => {
   const system = vi.fn(() => true);
   const beneath = BackHandler.addEventListener('hardwareBackPress', system);
   const { line, writes } = await phone([1, 2]);
@@ -132,7 +132,7 @@ test('back closes one thing a press, nothing while the editor writes, and leaves
   beneath.remove();
 });
 
-test('the last viewer is brought back where the account wishes it; else the only one needn’t be asked', async () => {
+test('the last viewer watches again if the account has chosen that, and an only viewer isn’t asked', async () => {
   const remembers = vi.spyOn(roamPrefs, 'globalFor');
   const wish = (rememberLastViewer: boolean) => remembers.mockResolvedValue({ rememberLastViewer } as never);
   const kept = { number: 2, holder: 'ann', name: '', emblemUrl: null };

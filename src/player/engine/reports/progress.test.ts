@@ -4,7 +4,7 @@ import { loadJump, type PaceEvent, paceTicked, type ReportPlan, startPace } from
 
 type Step = [atSec: number, event: 'play' | 'pause' | 'clock' | 'ended' | 'away' | 'exit' | { pos: number }];
 
-/** Feeds a story to a plan and tells what went out, such as "37" or "599 finished". */
+/** Plays the steps to a report plan and answers what it has sent, such as "37" or "599 finished". */
 function cuesOf(plan: ReportPlan, dur: number, story: Step[]): string[] {
   let state = startPace(plan);
   const out: string[] = [];

@@ -158,9 +158,9 @@ test('a stream that breaks moves to the second engine in place; when that fails 
 });
 
 test.each<[string, Partial<SightSignalProps>]>([
-  ['its owner keeps it there', { vlcOnError: () => false }],
+  ['its owner forbids it', { vlcOnError: () => false }],
   ['it was asked for by name', { engine: 'native' }],
-])('the system engine fails where %s', async (_, props) => {
+])('a failed system engine doesn’t give way to the second one where %s', async (_, props) => {
   await draw(props);
   happened();
   native.onError?.(broken);

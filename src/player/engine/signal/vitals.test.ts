@@ -7,7 +7,7 @@ afterEach(() => void vi.useRealTimers());
 const id = 'door';
 const after = (...events: VitalsEvent[]) => events.reduce<VitalsMap>(reduceVitals, {});
 
-test('a camera is as well as its last sign says', () => {
+test('a camera is online or offline by its latest report, but one failed probe soon after a picture doesn’t count', () => {
   const shown = after({ type: 'attempt', id, at: 1000 }, { type: 'firstFrame', id, at: 1850 });
   expect(shown).toEqual({ door: { state: 'online', lastSeenAt: 1850, startupMs: 850 } });
   const probe = (at: number) => reduceVitals(shown, { type: 'probe', id, at, ok: false });

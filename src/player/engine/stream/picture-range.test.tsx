@@ -15,7 +15,7 @@ function Reader({ read }: { read: () => void }) {
   return null;
 }
 
-test('a showing opens in the range that the line has borne last', () => {
+test('a showing opens in HDR, unless the line was too slow for the one before', () => {
   const opensAfter = (...rates: [key: string, bps: number, top: number | null][]) => {
     forgetAutoRates();
     for (const rate of rates) noteAutoRate(...rate);

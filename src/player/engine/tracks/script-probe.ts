@@ -4,7 +4,7 @@ import { probeFirstEntry } from '../stream/fetch-handle';
 import type { HlsMaster } from '../stream/master';
 import { scriptSample } from './captions';
 
-/** Any other failure passes. */
+/** Any other failure counts as temporary. */
 const REFUSALS = [401, 403, 404];
 
 /** The status with which the stream's server refuses this stream's captions; null while it hands them out. */

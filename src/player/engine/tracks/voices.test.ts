@@ -59,7 +59,7 @@ test('a voice is called by its language, its title or its number', () => {
   ]);
 });
 
-test('the numbers of a mount settle before one counts, but a viewer never waits', () => {
+test('a track number counts once it has stopped changing, but at once when the viewer has picked the track', () => {
   const damper = new VoiceDamper();
   const byLanguage = voicePickKey(null, 'English');
   const step = (scope: string, picked: number | null, index: number | null) =>

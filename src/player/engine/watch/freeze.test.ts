@@ -60,14 +60,14 @@ function play(change: Partial<FreezeScene> & { unplugged?: boolean } = {}) {
   };
 }
 
-test('a wedged film: two jolts, then the second engine', () => {
+test('a film that stands still with data ahead is jolted twice, then moves to the second engine', () => {
   const film = play();
   film.onMoved(100, 3600, 107);
   film.run(24);
   expect(film.acts).toEqual(['8 jolt 101', '16 jolt 105', '24 vlc']);
 });
 
-test('without the second engine a wedged film gives up', () => {
+test('without a second engine, a film that stands still with data ahead gives up after two jolts', () => {
   const film = play({ vlcReady: false });
   film.onMoved(100, 3600, 107);
   film.run(60);
@@ -84,7 +84,7 @@ test('no jolt without data ahead, nor over the end', () => {
   expect([...dry.acts, ...nearEnd.acts]).toEqual([]);
 });
 
-test('a starved film gets a fresh link, or gives up sooner while the connection is down', () => {
+test('a film that has waited too long for data gets a fresh link, but gives up while the connection is down', () => {
   const starved = play({ buffering: true });
   starved.onMoved(100, 3600, 101);
   starved.run(15);
@@ -126,7 +126,7 @@ test('a jolt has to land and play on for a second before the freeze is over', ()
   expect(film.acts).toEqual(['8 jolt 101', '16 jolt 106.6']);
 });
 
-test('a live playback keeps off the end of its window, once in two minutes', () => {
+test('a live playback too close to the end of its window is moved back, at most once in two minutes', () => {
   const station = play({ live: true });
   const rideTheEdge = (from: number, to: number) => {
     for (let second = from; second < to; second += 1) {
@@ -146,7 +146,7 @@ test('a live playback keeps off the end of its window, once in two minutes', () 
   expect(buffering.acts).toEqual([]);
 });
 
-test('a frozen station: back from the edge, a skip, a fresh link; then the second engine', () => {
+test('a frozen station is jolted twice, then gets a fresh link, then moves to the second engine', () => {
   const station = play({ live: true });
   const freeze = (seconds: number) => {
     for (let second = 0; second < seconds; second += 1) {

@@ -5,7 +5,7 @@ export const IDLE_RELOAD_MS = 30 * 60_000;
 /** A recording that ends earlier than this before its duration was cut off. */
 const EARLY_END_SEC = 10;
 
-/** The server answers so to a range that it cannot give; the link itself works. */
+/** The answer to a request for bytes that the file doesn't have; the link itself works. */
 const RANGE_REFUSED = 416;
 
 /** An absence of the application. Times in milliseconds. */

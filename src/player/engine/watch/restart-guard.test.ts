@@ -36,14 +36,14 @@ test('puts a playback back that fell to the beginning, twice between two seeks',
   expect(report(guard, 3)).toBe(900);
 });
 
-test('gives a seek ten seconds to land, then takes the engine at its word', () => {
+test('a seek has ten seconds to land; after that the engine’s own position counts', () => {
   const guard = playingAt(30);
   guard.seek(1200, SETTLED);
   expect([0, 5000, 10_000, 10_001].map((ms) => report(guard, 30, SETTLED + ms))).toEqual([30, 30, 30, 30]);
   expect(report(guard, 31, SETTLED + 11_000)).toBe(31);
 });
 
-test('a glance may land further off than a seek', () => {
+test('the seek of a preview may land further from its target than others', () => {
   const landsAt = (pos: number, slack?: number) => {
     const guard = playingAt(30);
     guard.seek(1200, SETTLED, slack);

@@ -137,7 +137,7 @@ test.each([
   ['played on in the background', { left: 0, kept: true, pausedAt: null, backAt: 600, playingNow: true }, false],
   ['paused in the background', { left: 0, kept: true, pausedAt: 5, backAt: 40, playingNow: false }, true],
   ['paused in the background lately', { left: 0, kept: true, pausedAt: 15, backAt: 40, playingNow: false }, false],
-])('a return after an absence, %s', (_, { left, kept, pausedAt, backAt, playingNow }, reloads) => {
+])('whether the stream loads again on a return, %s', (_, { left, kept, pausedAt, backAt, playingNow }, reloads) => {
   const absence = {
     left: { at: at(left), kept },
     pausedAt: pausedAt === null ? null : at(pausedAt),
@@ -157,7 +157,7 @@ test.each([
   expect(vlcFaultKind(status, unplugged, 'start')).toBe(kind);
 });
 
-test('a playback comes back from the second engine only when that one never had a chance', () => {
+test('a playback comes back from the second engine only if that one fails at once, or never shows a picture', () => {
   const movedOver = () => {
     const handback = new VlcHandback();
     handback.handOff(600, 'film:1');
