@@ -23,9 +23,9 @@ export const ZOOM_IDENTITY: ZoomState = { scale: 1, x: 0, y: 0 };
 export const DOUBLE_TAP_MS = 300;
 export const DOUBLE_TAP_SLOP = 30;
 
-/** What the remote's zoom button goes through. */
+/** The steps of the remote's zoom button. */
 const TV_ZOOM_STEPS = [1, 1.5, 2, 3] as const;
-/** One arrow's share of the stage. */
+/** How far an arrow moves the picture, as a share of the stage. */
 const TV_PAN_STEP = 0.2;
 const TOLERANCE = 0.001;
 

@@ -120,7 +120,7 @@ export class EntryScope implements EntryRegistry {
 export class EntryClaim {
   #sink: EntryRegistry | null = null;
   #owner: EntryOwner | null = null;
-  /** Unset until something was put; none counts as put. */
+  /** Undefined until `put` was called; it may have put null. */
   #node: FocusNode | null | undefined;
 
   readonly put = (node: FocusNode | null): void => {
@@ -140,7 +140,7 @@ export class EntryClaim {
   }
 }
 
-/** A guide's destinations: the first node that is there, or unset. */
+/** A guide's destinations: the first node that is there, or undefined. */
 export function guideTargets(...nodes: (FocusNode | null | undefined)[]): FocusNode[] | undefined {
   const target = nodes.find((node) => node != null);
   return target ? [target] : undefined;

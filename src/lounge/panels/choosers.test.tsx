@@ -27,7 +27,7 @@ const draw = (window: ReactNode) =>
     </TVPage>,
   );
 
-// The windows go by the time of day; everything else needs real timers.
+// The panels measure time with `Date.now`, which is faked here. Everything else needs real timers.
 let now = 0;
 beforeEach(() => {
   told.length = 0;

@@ -10,7 +10,7 @@ import { GroupPanel, PanelGroupTitle, usePanelPresses } from './modal-panel';
 /** How far the scroll area reaches beyond the panel's inner edges, so that a grown chip isn't clipped. */
 const EDGE = 12;
 
-/** The panel's shield, so that its chips and buttons follow one clock; a chip outside any panel has none. */
+/** Tells whether a press was meant, for all chips and buttons of a panel. A chip outside any panel has none. */
 const PanelShieldContext = createContext<(() => boolean) | null>(null);
 
 interface LoungeFilterPanelProps {

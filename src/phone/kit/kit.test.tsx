@@ -111,7 +111,7 @@ test('a chip that was half hidden comes into view whole when it is chosen', asyn
   await vi.waitFor(async () => expect((await box('Day 0')).left).toBeGreaterThan(0));
 });
 
-test('a row is picked, ticked and starred apart; one that is off can do nothing', async () => {
+test('the label, the tick and the star of a row are pressed apart; a disabled row can’t be pressed', async () => {
   const [onToggle, onSetDefault] = [vi.fn(), vi.fn()];
   const options = [
     { key: 'all', label: 'All', fixed: true },
@@ -221,7 +221,7 @@ function Search() {
   );
 }
 
-test('the search field is emptied by its button, which is there only then', async () => {
+test('the search field has a button that empties it, as long as there is text in it', async () => {
   await draw(<Search />);
   expect(isShown('Clear')).toBe(false);
   await type('Find', 'moon');

@@ -8,7 +8,7 @@ import { frameGraceMs, frameStep, frameWatch, type Watched, type WatchTick } fro
 import { vlcStep, vlcWatch } from './vlc-watch';
 
 const WATCH_TICK_MS = 1000;
-/** For the question to the stream's server why the second engine failed. */
+/** How long to wait for the stream's server, which is asked why the second engine failed. */
 export const VLC_FAULT_PROBE_MS = 3000;
 
 interface WatchOwner {
