@@ -82,7 +82,7 @@ test('the service says whether it wants measurements', async () => {
   expect(sent).toEqual([]);
 });
 
-test('the time to the first byte is the middle one of those that were answered', async () => {
+test('the time to the first byte is the median of the requests that were answered', async () => {
   const tries = async (...answers: (number | null | 'refused')[]) => {
     const { meter } = fakeMeter(() => {
       const answer = answers.shift() ?? null;
@@ -98,7 +98,7 @@ test('the time to the first byte is the middle one of those that were answered',
   ]);
 });
 
-test('a round in the background measures a few servers whole', async () => {
+test('a background round probes many servers, and measures the rate of a few', async () => {
   const entries = ['a', 'b', 'c'].map((id, place) => ({ outpost: outpost(id, ['vod'], false), ttfb: place }));
   const others = ['d', 'e', 'f', 'g'].map((id, place) => ({ outpost: outpost(id, ['live']), ttfb: 9 - place }));
   const films = { outpost: outpost('h'), ttfb: 99 };

@@ -30,7 +30,7 @@ export interface OutpostRoster {
 
 export type Sounding = { id: string; ok: false } | { id: string; ok: true; ttfb: number; mbps?: number };
 
-/** "limited": the service has had enough; "unsent": it never heard of it. */
+/** "limited": the service takes no more for now; "unsent": the measurements never reached it. */
 export type SoundingOutcome = 'sent' | 'limited' | 'failed' | 'unsent';
 
 const probeUrl = (value: unknown) => {
