@@ -4,7 +4,7 @@ export interface LineProbe {
   maxBytes: number;
   /** Leading bytes that don't count for the rate. */
   skipBytes?: number;
-  /** Of the whole measurement. */
+  /** For the whole measurement. */
   timeoutMs: number;
   /** Names the caller's measurements for `abort`. */
   group: string;

@@ -1,6 +1,6 @@
 export const LANGUAGE_COPY = { deviceDefault: 'qc2w27t4' } as const;
 
-/** What is said of faults. */
+/** The texts for faults. */
 export const FAULT_COPY = {
   general: 'qaq0i4dn',
   timedOut: 'qdtcaxsb',

@@ -22,7 +22,7 @@ import {
 import { ReadOut } from './read-out';
 
 const ABOVE_ALL = 10001;
-/** A phone's "delete" takes no press for this long: nobody has read the question. A television has `PickShield`. */
+/** A phone's destructive buttons take no press for this long, to be read first. A television has `PickShield`. */
 const UNREAD_MS = 600;
 const SHEET_ENTRY_MS = 220;
 const SHEET_ENTRY_DISTANCE = 48;

@@ -139,7 +139,7 @@ export function LogoPhoto({ source, style, priority = 'normal', onSize }: LogoPh
       />
     );
   }
-  // Its place stays while it is lost.
+  // A lost logo keeps its place free.
   if (!address) return <View style={style as StyleProp<ViewStyle>} />;
   const Picture = device().pictures.View;
   return (

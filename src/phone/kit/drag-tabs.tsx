@@ -41,7 +41,7 @@ interface Drag {
   widths: TabWidths;
   startLeft: number;
   centres: readonly number[];
-  /** What the finger moved before the row took the touch over. */
+  /** How far the finger moved before the row took the touch over. */
   before: number;
 }
 

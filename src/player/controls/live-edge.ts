@@ -103,7 +103,7 @@ export function useEdgeAction(showing: Showing, onShowing: ((showing: Showing) =
   }, [pill, showing, onShowing]);
 }
 
-/** What multiview takes. */
+/** A station as multiview takes it. */
 export interface MultiviewStation {
   id: string;
   name: string;

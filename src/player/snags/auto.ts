@@ -203,7 +203,7 @@ function errorText(error: Error): string | null {
   return message.includes(status) ? message : `${message} (${status})`;
 }
 
-/** What a live page reports that could not be loaded. */
+/** The report of a live page that could not be loaded. */
 export function screenDraft(error: Error, at: number): SnagDraft {
   return {
     reason: AUTO_LABEL.screen,

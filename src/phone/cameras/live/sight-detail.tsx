@@ -64,7 +64,7 @@ export function SightDetail({ camera, onClose, onFling, flingNotice, ...ways }: 
           flingNotice
         ) : (
           <ZoomStage ref={stage} onTap={() => setChromeShown((now) => !now)} onZoomedChange={setZoomed}>
-            {/* Beneath another page a camera rests. */}
+            {/* Beneath another page a camera doesn't play. */}
             {front && drawn && (
               <LivePicture
                 key={play.generation}

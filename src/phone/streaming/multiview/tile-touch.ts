@@ -9,7 +9,7 @@ import { LONG_PRESS_MS, type TapEvent, TOUCH_SLOP_PX } from './tile-taps';
 export interface TouchGround {
   ids: TileIds;
   mode: TileMode;
-  /** Of the tiles alone. */
+  /** The frames of the tiles and, behind them, of the free place. */
   frames: readonly TileFrame[];
   view: () => LayerView;
   show: (view: LayerView) => void;

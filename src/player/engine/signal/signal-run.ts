@@ -81,7 +81,7 @@ export class SignalRun {
     return this.#vlc.pictured;
   }
 
-  /** Another address, wish or camera: everything begins anew. */
+  /** For another address, another wanted engine or another camera: everything begins anew. */
   reset(): void {
     this.pipShown = false;
     this.#tracks = NO_TRACKS;

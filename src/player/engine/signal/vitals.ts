@@ -107,7 +107,7 @@ export function createVitalsStore(storage?: KeyStore | null) {
 
 const vitalsStore = createVitalsStore();
 
-/** Told by every view of a camera. */
+/** Called by every view of a camera. */
 export function reportVitals(event: VitalsEvent): void {
   void vitalsStore.report(event);
 }

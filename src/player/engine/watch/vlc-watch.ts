@@ -52,7 +52,7 @@ export class VlcHandback {
     this.off = { from, spot, mount: null, at: 0, framed: false };
   }
 
-  /** Told at every change of mount or engine. */
+  /** To be called at every change of mount or engine. */
   mounted(mount: string | null, engine: PlayEngine | null, at: number): void {
     const { off } = this;
     if (!off || !mount || !engine || mount === off.from) return;
