@@ -6,7 +6,7 @@ import { launchPassVisit, retryRefusedPass } from './pass-launch';
 
 afterEach(() => vi.useRealTimers());
 
-test('the first screen', () => {
+test('the first screen follows from who is signed in, and waits until that is known', () => {
   const known = {
     membersLoaded: true,
     passReady: true,

@@ -12,17 +12,17 @@ const SLOT_KEY = /^[0-9a-f]{16}#\d+$/;
 
 /** A saved set of multiview tiles. */
 export interface MultiviewSlot {
-  /** Stations. */
+  /** The ids of the stations. */
   ids: readonly string[];
   mode: 'grid' | 'spotlight';
-  /** Milliseconds of the last write. */
+  /** When it was last written, in milliseconds. */
   at: number;
 }
 
 /** Choices that belong to the device and not to an account. */
 export interface LocalPrefs {
   listingsTextSize: number;
-  /** Saga categories. */
+  /** The series categories that the viewer has chosen. */
   sagaPicks: readonly number[];
   /** By `multiviewSlotKey`. */
   multiview: Readonly<Record<string, MultiviewSlot>>;
@@ -79,7 +79,7 @@ export class LocalPrefsStore {
       key: LOCAL_PREFS_KEY,
       initial: {},
       revive: cleanLocalPrefs,
-      // What was set meanwhile is newer.
+      // What was set before the stored values were read is newer.
       merge: (stored, current) => ({ ...stored, ...current }),
       serialize: (prefs) => (Object.keys(prefs).length > 0 ? prefs : undefined),
       storage,

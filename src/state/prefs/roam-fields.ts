@@ -49,7 +49,7 @@ export interface RoamViewerPrefs {
 export type RoamPart = Readonly<Record<string, unknown>>;
 export type RoamPartKind = 'global' | 'viewer';
 
-/** An account's preferences. Documents are values: a change makes a new one, and identity tells of it. */
+/** An account's preferences. A document is never altered: each change makes a new object. */
 export interface RoamDoc {
   readonly global: RoamPart;
   /** By viewer slot. */

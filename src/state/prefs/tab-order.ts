@@ -76,11 +76,11 @@ export interface TabOrder {
 export function useTabOrder(field: TabOrderField, shown?: readonly string[]): TabOrder {
   const ready = useRoamPrefsReady();
   const kept = useRoamValue(field);
-  // A first drawing may be thrown away, so the tab is taken only once the page stands.
+  // React may throw a first draw away, so the tab is taken only once the page is mounted.
   const [wanted] = useState(() => startSections.peek(field));
   useEffect(() => void startSections.take(field), [field]);
   const saved = ready ? kept : null;
-  // By value, since callers name the shown tabs anew at every drawing.
+  // Compared as a text, since callers pass a new array at every draw.
   const shownKey = shown?.join();
   const full = useMemo(() => applyTabOrder(saved, TAB_ORDER_CANON[field]), [saved, field]);
   const order = useMemo(() => {

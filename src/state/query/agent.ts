@@ -5,7 +5,7 @@ import { wallTimers } from './timers';
 
 export const QUERY_STALE_MS = 5 * 60_000;
 export const QUERY_GC_MS = FULL_KEEP.gcMs;
-/** Change notices of one such window reach the screens together. */
+/** Changes of cached data within this time are reported to the screens together. */
 export const NOTICE_WINDOW_MS = 16;
 
 /** For catalogue lists: categories, their pages, sports. */

@@ -1,4 +1,4 @@
-// The one door to the query cache: everything else takes it from here.
+// All other files import the query library from here.
 export type {
   FetchQueryOptions,
   InfiniteData,

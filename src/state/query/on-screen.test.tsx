@@ -56,7 +56,7 @@ test.each([
   await act(async () => show(false));
   await pass(60_000);
   await act(async () => show(true));
-  // Back and forth in a hurry.
+  // Hidden and shown again at once: nothing is fetched.
   await act(async () => show(false));
   await act(async () => show(true));
   expect(queryFn).toHaveBeenCalledTimes(Math.min(times, 2));

@@ -60,7 +60,7 @@ export function attachQueryReach(client: QueryClient, line: ResendLine): () => v
   };
 }
 
-/** The pause before a probe, after so many failed ones in a row. */
+/** The pause before a probe, after `tries` failed ones in a row. */
 export function unpluggedProbeDelay(tries: number): number {
   return Math.min(FIRST_PROBE_MS * 2 ** Math.max(0, Math.trunc(tries)), LONGEST_PROBE_MS);
 }

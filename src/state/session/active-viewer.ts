@@ -3,7 +3,7 @@ import { useDeps } from '../deps';
 import type { QueryClient } from '../query/cache';
 import type { VisitLedger } from './ledger';
 
-/** Queries of the new viewer fetch when they are next used. */
+/** Changes the active viewer. All cached data then counts as old, and is fetched again when it is next used. */
 export function switchViewer(ledger: VisitLedger, cache: QueryClient, viewer: number | null): void {
   if (ledger.snapshot().viewer === viewer) return;
   ledger.setViewer(viewer);

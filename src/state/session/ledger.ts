@@ -76,7 +76,7 @@ function switchTraces(on: boolean): void {
   setDebugInsights(on);
 }
 
-/** The one holder of the signed-in state. A change makes a new snapshot, so identity tells of it. */
+/** Holds the signed-in state. A snapshot is never altered: each change makes a new object. */
 export class VisitLedger {
   readonly #setup: LedgerSetup;
   readonly #watchers = new Set<Watcher>();

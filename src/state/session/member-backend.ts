@@ -57,7 +57,7 @@ export function loginPart(reply: unknown, name: string): unknown {
   return isRecord(reply) ? reply[name] : undefined;
 }
 
-/** The service's own mistake: the viewer hears of an unexpected response, its developer what was missing. */
+/** The fault of a reply that lacks something. Viewers only learn that it failed; the console says what is missing. */
 export function unfitReply(route: string, missing: string): DecodeFault {
   console.warn(`[sign-in] The reply to "${route}" can't be used: it lacks ${missing}.`);
   return new DecodeFault(route, new Error(missing));

@@ -1,6 +1,6 @@
 import { StatusFault } from '@/foundation';
 
-// What a failed sign-in says of name and password. Silence, a broken service and an unreadable reply say nothing.
+// Statuses that refuse a name and password. No answer, other errors and an unreadable reply say nothing about them.
 
 const PASS_REFUSALS = [400, 401, 402];
 const SIGN_IN_REFUSALS = [400, 401, 403];

@@ -162,7 +162,6 @@ test('enrolment, settings and removal tell what became of them', async () => {
 
 test('a refused sign-in is told from one that went wrong', () => {
   const refusals = [400, 401, 402, 403, 404, 500].filter((status) => isSignInRefusal(new StatusFault(status, 'a', '')));
-  // A page of some proxy on the way is no refusal of payment.
   expect(refusals).toEqual([400, 401, 402, 403]);
   expect(isSignInRefusal(new TypeError())).toBe(false);
 });

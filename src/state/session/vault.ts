@@ -32,7 +32,7 @@ interface VaultSlot<Value> {
 export interface Vault {
   signin: VaultSlot<SavedSignin>;
   lexicon: VaultSlot<Record<string, unknown>>;
-  /** The only slot whose failed keep reaches the caller. */
+  /** The only slot whose `keep` rejects when it fails. */
   wireMaps: VaultSlot<unknown>;
   mapsRelease: VaultSlot<string>;
   passVisit: VaultSlot<Partial<VisitRecord>>;
