@@ -148,7 +148,7 @@ test('after a sign-out the form shows the sign-in that was stored last, and neve
   expect(field('Password')).toBe('new secret');
   shown.delete(undefined);
   expect([...shown]).toEqual(['ben']);
-  // One page, one code.
+  // The page has asked for one code only.
   expect(sent.filter((route) => route === 'code')).toHaveLength(1);
   unmount();
 });

@@ -10,7 +10,7 @@ const APP_NAME = getAppPersona().id || 'television';
 
 AppRegistry.registerComponent(APP_NAME, () => App);
 
-/** What a television shows once the application was left, in the language that it had. */
+/** What a television shows once the application has been left, in the language that it had. */
 export function farewell() {
   const { background, textSecondary } = getAppPersona().tvColors;
   return { text: i18n.t(LEFT_COPY), background, color: textSecondary };

@@ -16,7 +16,7 @@ interface PageBoundaryProps {
   onFall?: () => void;
 }
 
-/** A page that can't be drawn falls alone: what lies around it stands, and it can be tried again. */
+/** If a page fails to draw, only that page is replaced, by a notice with "Try again". What lies around it stays. */
 export function PageBoundary({ children, about, drawFallen = plainPage, onFall }: PageBoundaryProps) {
   const { reporter, queryClient } = useDeps();
   const front = useInFront();

@@ -26,7 +26,7 @@ const DIFFER = CLASH_COPY.title;
 const ask = () => requestApprove({ title: 'Sure?', approveLabel: 'Yes', abortLabel: 'No', onApprove: () => {} });
 const sees = (text: string) => vi.waitUntil(() => document.body.textContent?.includes(text));
 
-test('a session has its settings, its language, its dialogs, its soundings and its guard, and leaves nothing', async () => {
+test('a session applies settings and language, asks about conflicts and measures servers; nothing of it is left after a sign-out', async () => {
   const { around, answers, deps, ledger, routes } = scriptedServices();
   const meter = { abort: () => {} };
   installDevice({ ...device(), meter: meter as never });

@@ -113,7 +113,7 @@ test('what another device has changed is here when the television is back in fro
     ),
   );
   await reaches('Wall');
-  // What the host exchanges at its start is over.
+  // Lets the exchange end that the host begins at its start.
   await syncMemberSettings(kit, 'ann');
   answers.login = {
     ...ann,

@@ -180,7 +180,7 @@ test('back from a recording the timeline is on the day on which it was found: ov
   expect(focused()).not.toBe(day);
 });
 
-test('without a line the wall and the rail say so, what lies here still plays, and all cameras are back with it', async () => {
+test('without a line the wall and the rail say so, only recordings on the device can be chosen, and the cameras come back with the line', async () => {
   markReach(false);
   await vi.waitUntil(() => says('No network connection') && says('Offline'));
   await press('ArrowLeft');

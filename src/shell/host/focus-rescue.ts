@@ -30,7 +30,7 @@ export class FocusRescue {
     return this.#since !== null && now >= this.#since && now - this.#since < RESCUE_WINDOW_MS;
   }
 
-  /** A guarded rescue acts only while focus is on the rail, and may act again. */
+  /** A guarded rescue acts whenever focus is on the rail. Any other acts once, wherever focus is. */
   take<Target>(target: Target | null, spot: SpotPlace, now: number): Target | null {
     if (target === null || !this.waiting(now)) return null;
     if (this.#kind === 'guarded') return spot === 'rail' ? target : null;

@@ -14,7 +14,7 @@ export interface LoungeHost extends HostWays {
   /** Shows the search with its filters open. */
   findFilters: () => void;
   watchTrailers: () => void;
-  /** Into which the multiview page puts its back function. */
+  /** The multiview page puts its back function here. */
   multiviewGuard: BackGuard;
 }
 

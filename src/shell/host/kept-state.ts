@@ -51,7 +51,7 @@ export function resetKept(kept: KeptSections): KeptSections {
   return active === undefined || rest.length === 0 ? kept : keptStart(active);
 }
 
-/** A section picked on the rail doesn't pull focus from there. */
+/** Whether a section was picked on the rail and focus is still there, from where the section must not take it. */
 export function keptWaking(wasWaking: boolean, wasShown: boolean, shown: boolean, atRail: boolean): boolean {
   return shown && atRail && (wasWaking || !wasShown);
 }

@@ -3,7 +3,7 @@ import { Late, latePage } from '../late-page';
 
 const multiviewEntry = latePage(() => import('@/features/multiview/screens/live-entry-button'));
 
-/** Among the controls of the live channels. They are there at once, and it joins them. */
+/** The button that opens multiview. The other controls of the live channels don't wait for its file. */
 export const drawMultiviewEntry = () => (
   <Suspense fallback={null}>
     <Late page={multiviewEntry} />

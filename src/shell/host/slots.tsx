@@ -37,7 +37,7 @@ const waiting = (
   </AnchoredLoungePage>
 );
 
-/** Where the remote enters the page, it comes to the only button. */
+/** Focus that enters the page lands on its only button. */
 function FallenPage({ onRetry }: { onRetry: () => void }) {
   return <FaultPage onRetry={onRetry} retryRef={useLoungeEntry()} />;
 }

@@ -99,7 +99,7 @@ export function LaunchRouter({ pages }: { pages: LaunchPages }) {
   }, [pages, stage]);
 
   const signinAgain = async () => {
-    // The form then asks for the new one.
+    // So that the form asks for the new password.
     if (refusal.wrongPassword && saved) await forgetPassword(kit, saved.username);
     refusal.dismiss();
   };

@@ -39,7 +39,7 @@ export function useCredentialSignin(kit: MemberKit) {
     async (username: string, password: string) => {
       const outcome = await signIn(kit, username, password);
       if (outcome !== 'ok' && outcome !== 'offline') return false;
-      // As typed.
+      // As typed, since the form begins with it next time.
       keep({ username, password });
       return true;
     },

@@ -140,7 +140,7 @@ function makeStyles({ colors, space, line, radius, controlHeight, fonts }: Palet
     character: {
       fontFamily: fonts.mono,
       letterSpacing: 0,
-      // Also fills the box where a television's browser knows no ratio.
+      // Also gives the box its height in Chromium 87, which doesn't know `aspect-ratio`.
       lineHeight: controlHeight / BOX_RATIO - line.rule - line.strong,
     },
     qrColumn: { width: '34%', gap: space.sm, alignItems: 'flex-start' },
