@@ -105,7 +105,7 @@ test('a friend’s number is put together from the country and the digits', () =
 
 const action = (type: string, more: object = {}) => ({ label: type, action: { type, ...more } });
 
-test('bulletins are read as far as they make sense', async () => {
+test('unreadable bulletins, buttons and questions are left out, the others are read', async () => {
   const rate = (rateScale: object) => ({ question: 'How?', answerType: 'rate', rateScale });
   const { agent } = accountService({
     'GET notices': [

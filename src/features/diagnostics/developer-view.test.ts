@@ -2,7 +2,7 @@ import { expect, test, vi } from 'vitest';
 import { makeBell } from '@/foundation/bell';
 import { followDevView } from './developer-view';
 
-test('the session hears of the preference once it is known, and again after the account was away', () => {
+test('the session gets the preference once it is known, and again after a sign-out', () => {
   const { listen, ring } = makeBell();
   let known = false;
   let devView = false;

@@ -94,7 +94,7 @@ export function useGlimpseCrumbs(key: string, url: string | null, shown: boolean
     return glimpseCrumbBook(key, { write: crumbStart, now: Date.now, dump });
   }, [key]);
   useEffect(() => book.shown(shown), [book, shown]);
-  // biome-ignore lint/correctness/useExhaustiveDependencies: what still waits for a book goes with it
+  // biome-ignore lint/correctness/useExhaustiveDependencies: a log that still waits is written when the book changes
   useEffect(
     () => () => {
       if (!pending.current) return;

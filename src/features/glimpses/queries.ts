@@ -96,7 +96,7 @@ export function glimpseRollQuery(
     initialPageParam: startCursor(kinds),
     getNextPageParam: (_last: GlimpsePage, pages: GlimpsePage[]) =>
       nextGlimpseCursor(kinds, pages, limit, showSeen ? undefined : seen),
-    // Rows that are read anew while they are watched would put another trailer under the viewer.
+    // Never old while a page uses them: rows that are fetched again would put another trailer under the viewer.
     staleTime: (query) => (query.state.data && query.getObserversCount() > 0 ? 'static' : QUERY_STALE_MS),
   });
 }

@@ -41,7 +41,7 @@ export class SeenBoard {
     return this.#busy.has(slot);
   }
 
-  /** Once a trailer; never against a mark that the viewer has set. */
+  /** Marks a trailer that has played long enough as seen, once, and never against a mark that the viewer has set. */
   async autoMark(slot: string, send: SendSeen): Promise<boolean> {
     if (this.#marks.has(slot) || this.#autoTried.has(slot)) return false;
     this.#autoTried.add(slot);

@@ -24,7 +24,7 @@ export type GlimpseKind = 'reel' | 'saga';
 
 /** One trailer, with what is told of its title. */
 export interface Glimpse {
-  /** The title's. */
+  /** The id of the film or series. */
   id: string;
   kind: GlimpseKind;
   trailerId: number;

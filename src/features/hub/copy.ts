@@ -19,7 +19,7 @@ export const PINS_COPY = {
   pinFailed: 'q7j0g6ds',
   watched: 'q9i7ajz0',
   resume: 'q91ywr5l',
-  /** Of a series of which something was watched, but not all. */
+  /** For a series of which something was watched, but not all. */
   unwatched: 'q3zrq3za',
   oneArc: 'qbbbgncf',
   /** Takes `count`. */

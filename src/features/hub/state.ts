@@ -179,7 +179,7 @@ function useDiscoverShelf(kind: TitleKind, enabled: boolean): { items: Catalogue
   return { items, isLoading: enabled && (categories.isPending || !!shelves) };
 }
 
-/** Something to begin with, for a viewer who has watched and kept nothing yet. */
+/** Suggestions for a viewer who has watched and pinned nothing yet. */
 function useHubDiscover(wanted: boolean): HubDiscover {
   const on = useHubAccess().open && wanted;
   const reels = useDiscoverShelf('reel', on);

@@ -1,3 +1,3 @@
-/** With what multiview opens: nothing in mind, the station to land on, or the name of one that found no room. */
+/** With what multiview opens: nothing, the station to land on, or the name of one for which there was no room. */
 export type MultiviewEntry =
   { owner?: undefined; full?: undefined } | { owner: string; full?: undefined } | { full: string; owner?: undefined };

@@ -4,7 +4,7 @@ interface Named {
 
 const MARKS = /[\u0300-\u036f]/g;
 
-/** Lists hold thousands of stations, and every letter searches them all. */
+/** Folded names are kept: lists hold thousands of stations, and every typed letter searches them all. */
 const folded = new WeakMap<Named, string>();
 
 /** As a viewer types it: without accents, capitals and blanks around it. */

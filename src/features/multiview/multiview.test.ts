@@ -124,7 +124,7 @@ test('one tile is heard at most, and the sound never stays on one that has gone'
   expect(reconcile(on('9'), shown)).toEqual(on('1'));
 });
 
-test('a tile is carried through the layout, and put back when the viewer thinks better of it', () => {
+test('a tile can be moved through the layout, and cancelling puts it back', () => {
   const { frames } = tileFrames({ ...lounge, count: 4 });
   let move = startMove(['a', 'b', 'c', 'd'], 'a');
   for (const way of ['right', 'right', 'down'] as const) move = move && moveStep(move, frames, way);
@@ -146,7 +146,7 @@ test('the picker adds, removes or replaces', () => {
   expect(actions(true)).toEqual(['replace', 'replace']);
 });
 
-test('each viewer of an account has a set, which a station enters by the door', async () => {
+test('each viewer of an account has a set of tiles, to which other pages can add a station', async () => {
   const store = new LocalPrefsStore(() => fakeStore());
   const pass = (username: string, mainApi = 'api.test') => ({ hosts: { mainApi }, username, sealKey: null });
   const key = slotKeyFor(pass(' Ann '), 1);

@@ -13,7 +13,7 @@ export function startMove(shown: TileIds, id: string): MoveState | null {
   return shown.includes(id) ? { id, origin: [...shown], ids: [...shown] } : null;
 }
 
-/** Takes the frames of the order as it stands. */
+/** `frames` are those of the present order. */
 export function moveStep(move: MoveState, frames: readonly TileFrame[], direction: Direction): MoveState {
   const from = move.ids.indexOf(move.id);
   const to = neighbour(frames, from, direction);

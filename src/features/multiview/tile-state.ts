@@ -6,7 +6,7 @@ import type { SignalVerdict } from '@/player/engine/watch/signal-verdict';
 const FIRST_FRAME_MS = 12_000;
 /** How long a picture may stand still. */
 const STALL_MS = 10_000;
-/** The same after a fresh link, which is the last thing that helps. */
+/** The same after a fresh link. If that doesn't help either, the tile shows a fault. */
 const RESCUE_MS = 20_000;
 /** Seconds; less is no movement. */
 const MOVEMENT_SEC = 0.1;

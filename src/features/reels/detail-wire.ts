@@ -139,7 +139,7 @@ export function previewIdOf(trailers: readonly ({ id?: number | null } | null | 
 function readFacts(meta: z.infer<typeof DetailMetaWire> | null | undefined): DetailFacts {
   const words = (value: string | number | null | undefined) => (value == null ? null : `${value}`);
   return {
-    // 0 is one that the service doesn't know.
+    // 0 means that the service doesn't know the year.
     year: meta?.year || null,
     plot: meta?.plot ?? null,
     genres: meta?.[FIELD.genres] ?? null,

@@ -138,7 +138,7 @@ export function pickedArc<Fallback>(
   return picked !== null && saga.arcs.some((arc) => arc.number === picked) ? picked : fallback;
 }
 
-/** Whether the series' page begins with its chapters: somebody is in the middle of it. */
+/** Whether a series opens on its list of chapters, since the viewer has begun to watch it. */
 export function opensOnChapters(saga: SagaDetail | null | undefined, placeholder: boolean): boolean {
   return Boolean(saga) && !placeholder && (saga?.arcs.length ?? 0) > 0 && (saga?.watchedChapters ?? 0) > 0;
 }

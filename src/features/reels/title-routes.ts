@@ -28,7 +28,10 @@ export function projectorRoute(showing: Showing): LoungeRoute {
   return { name: 'projector', showing };
 }
 
-/** Null starts where the player thinks best; 0 starts from the beginning. */
+/**
+ * With `startSeconds` 0 the film starts from the beginning. With null it does so too, unless a newer record is still
+ * loading: then it goes on from the place in that record.
+ */
 export function reelShowing(reel: ReelDetail, startSeconds: number | null): ReelShowing {
   return {
     kind: 'reel',

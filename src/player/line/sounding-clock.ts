@@ -6,7 +6,7 @@ const MINUTE_MS = 60_000;
 export const CLOCK = {
   /** After a round that reached the service, the next one waits this long, also over a restart. */
   throttleMs: 55 * MINUTE_MS,
-  /** None are made while the service has measurements younger than this. */
+  /** Nothing is measured while the service has measurements younger than this. */
   freshMs: 360 * MINUTE_MS,
   retryMs: MINUTE_MS,
   hourMs: 60 * MINUTE_MS,

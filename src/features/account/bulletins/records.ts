@@ -10,7 +10,7 @@ export const BULLETIN_FIELDS = {
 } as const;
 
 const BULLETIN_LINK_TYPE = 'auth_qr_code';
-/** More values than this are no scale that anybody can pick from. */
+/** A rating scale with more values than this is left out, since nobody could pick from it. */
 const MOST_RATES = 101;
 
 export type PollQuestion = { prompt: string; required: boolean } & (

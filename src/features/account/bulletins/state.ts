@@ -5,7 +5,7 @@ import { type Bulletin, isLinkBulletin } from './records';
 import { bulletinSeen } from './seen-book';
 import { type BulletinOutcome, pendingBulletins, runSettle, settleStep } from './settling';
 
-/** So that a locked bulletin goes when the service withdraws it. */
+/** How often a locked bulletin is fetched again, so that it goes once the service has withdrawn it. */
 const LOCKED_RELOAD_MS = 5 * 60_000;
 
 export interface BulletinQueue {

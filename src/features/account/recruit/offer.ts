@@ -7,7 +7,7 @@ type Translate = ReturnType<typeof useTexts>;
 
 const REWARD = { one: RECRUIT_COPY.rewardOne, few: RECRUIT_COPY.rewardFew, many: RECRUIT_COPY.rewardMany } as const;
 
-/** The active viewer's, else the first one's. */
+/** The offer of the active viewer, else of the first one. */
 export function offerOf(viewers: readonly Viewer[] | undefined, active: number | null): RecruitOffer | null {
   const viewer = viewers?.find(({ number }) => number === active) ?? viewers?.[0];
   return viewer?.settings?.recruit ?? null;

@@ -27,7 +27,7 @@ export interface RefitFacts {
 export interface RefitVerdict {
   behind: boolean;
   forced: boolean;
-  /** Where the newer release is to be had. */
+  /** The address from which the newer release can be loaded. */
   target: string | null;
   newest: string | null;
 }

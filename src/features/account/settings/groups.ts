@@ -14,7 +14,7 @@ import {
 
 export type Translate = ReturnType<typeof useTexts>;
 
-/** What there is to set here. */
+/** What decides which settings are shown. */
 export interface PrefsScope {
   /** Catalogues with categories to pick from. */
   sections: readonly PickKind[];

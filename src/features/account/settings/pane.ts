@@ -38,9 +38,9 @@ const LEADS_ON: readonly PrefRowId[] = ['reset', 'clearData'];
 export function paneRowFace({ id, control }: PrefEntry) {
   const listed = control.kind === 'pick' && control.look === 'list';
   return {
-    /** Shows its choices beneath it. */
+    /** The row shows its choices beneath it. */
     strip: control.kind === 'pick' && !listed,
-    /** Leads on to something. */
+    /** A press opens a list, a page or a question. */
     more:
       listed ||
       control.kind === 'picks' ||

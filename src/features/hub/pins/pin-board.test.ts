@@ -29,7 +29,7 @@ test('a flip shows at once, and stays when it was sent', async () => {
     1,
   ]);
 
-  // Only a list fetched after the service's answer knows better.
+  // Only a list that was fetched after the service's answer replaces the viewer's choice.
   board.absorb(pinScope(3, 'saga'), 200);
   expect(board.isUnpinned(slot)).toBe(true);
   board.absorb(pinScope(13, 'saga'), 300);

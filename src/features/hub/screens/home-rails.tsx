@@ -107,7 +107,7 @@ export const HubRail = memo(function HubRail({
   ...rail
 }: RailActions & { id: HomeRailId; title: string; row: HubRow; emptyText: string; footer?: ReactNode }) {
   const t = useTexts();
-  // The card that comes in place of the retry takes the remote over from it.
+  // Focus goes from "Retry" to the first card that comes in its place.
   const [onRetry, setOnRetry] = useState(false);
   const lead = row.items[0];
   if (lead) {

@@ -84,7 +84,7 @@ test("applied values come back as steps or as the viewer's own, written as in th
   expect(settleDraft(edit(stepped, { do: 'own', field: 'score' })).minScore).toBe(7.5);
 });
 
-test('typed years go with their era', () => {
+test('typed years count only for a custom period', () => {
   const draft = edit(seedDraft(OPEN_FILTERS, 'en'), { do: 'era', era: 'custom' }, type('from', '1999'));
   expect(narrowing(settleDraft(draft))).toEqual({ yearFrom: 1999 });
   expect(settleDraft(edit(draft, { do: 'era', era: '3y' }))).toMatchObject({ era: '3y', yearFrom: null });

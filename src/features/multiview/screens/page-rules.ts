@@ -81,7 +81,7 @@ export function hintKind(moving: string | null, full: string | null): HintKind {
   return full === null ? 'grid' : 'full';
 }
 
-/** Without a tile there are no options, and a single one keeps the sound. */
+/** The hint for OK needs a tile, the one for the arrows a second tile. */
 export function hintItems(kind: HintKind, tileCount: number): readonly HintItem[] {
   return HINTS[kind].filter(({ keys }) => keys === 'back' || tileCount > (keys === 'ok' ? 0 : 1));
 }

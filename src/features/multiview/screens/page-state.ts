@@ -43,7 +43,7 @@ export const takeEntry =
     return entry.owner === undefined ? next : { ...aimAt(entry.owner)(next), full: null };
   };
 
-/** Nothing that the page remembers outlives its tile. */
+/** Forgets the large picture and the moving tile when their tiles have been removed. */
 export const followSet =
   (ids: TileIds): Step =>
   (state) => {

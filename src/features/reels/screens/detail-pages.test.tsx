@@ -64,7 +64,7 @@ test('a series opened from a card lands on its play button, which comes with the
 
 test.each([
   ['reel', { playhead: null }, {}],
-  // As the list of what was begun tells of it: without the number of its chapters.
+  // A card from "Continue watching", which doesn't have the number of chapters.
   [
     'saga',
     {

@@ -1,6 +1,6 @@
 import { useEffect, useState } from 'react';
 
-/** A held key moves on sooner than this. */
+/** How long a list has to stand still to be at rest. A held key moves on sooner. */
 const REST_MS = 150;
 
 /** Tells when a list has come to rest, so that nothing is loaded for what a held key runs past. */

@@ -1,4 +1,4 @@
-/** The grain of the guide: its beginning, the labels of its ruler, the stretch that is drawn. */
+/** The step of the guide's times: its beginning, the labels of its ruler, and the stretch that is drawn. */
 export const GUIDE_SLOT_MS = 30 * 60_000;
 export const GUIDE_SPAN_MS = 36 * 3600_000;
 /** The television's time axis. */

@@ -77,7 +77,7 @@ test('a new viewer is asked for a default category, which is saved and opens at 
   expect([backGuard.current?.(), onNested.mock.lastCall]).toEqual([false, [false]]);
 });
 
-test('a name of two lines stands above the next row', async () => {
+test('a name of two lines doesn’t overlap the next row', async () => {
   roamPrefs.patchViewer({ stationCategory: 2 });
   const name = (id: number) => `${id} Northern Harbour Evening`;
   const listed = Array.from({ length: 8 }, (_, id) => station(`n${id}`, name(id)));

@@ -43,7 +43,7 @@ test('an unpinned film leaves its rail, and no row of the next page is skipped',
   await vi.waitFor(() => expect(place.textContent).toMatch(/^Film 2Films/));
   await hold('Enter');
   await vi.waitFor(() => expect(focused()).toBe('Cancel'));
-  // What the service still has when it is asked again.
+  // The first page can't be fetched again, so the next one has to follow on the cached rows.
   script['GET pinnedReels/0/'] = 500;
   script['DELETE pinReel'] = null;
   await press('ArrowRight', 'Enter');

@@ -6,7 +6,7 @@ import { FIND_SETTLE_MS } from '../filters';
 
 type OwnedProps = 'query' | 'onChangeText' | 'placeholder' | 'clearLabel';
 
-/** The search field with the text in it; the page hears of it when typing pauses. */
+/** The search field with its text, which the page gets when typing pauses. */
 export const QueryField = memo(function QueryField({
   onQuery,
   ...field

@@ -22,9 +22,9 @@ const SCROLL_EVERY_MS = 64;
 interface DayPaneProps {
   days: readonly RerunDay[];
   open: string;
-  /** Focus is looking for its place on the page. */
+  /** Focus hasn't landed on the page yet. */
   lands: boolean;
-  /** It goes back to a programme. */
+  /** Focus goes back to a programme, not to the open day. */
   returns: boolean;
   /** Takes the open day's row. */
   openRef: (node: FocusNode | null) => void;

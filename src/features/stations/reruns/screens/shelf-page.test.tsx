@@ -64,7 +64,7 @@ test('the rows of a category lie clear of each other', async () => {
   expect(roomBetween('Station 0', 'Station 7')).toBe(20);
 });
 
-test('stations that could not be loaded are asked for again; an order begins anew', async () => {
+test('stations that could not be loaded are fetched by "Retry", and another order loads them anew', async () => {
   roamPrefs.patchViewer({ stationCategory: null });
   const { answers, show } = shelf({ ...SERVICE, 'GET rerunStations/4': 402 });
   const place = await show();

@@ -16,7 +16,7 @@ bootI18n('en');
 adoptTranslations({ en: { ...player, ...stations } });
 beforeEach(() => roamPrefs.open('ann'));
 
-/** A run of seven days, of which those with a programme are told by how many days back they lie. */
+/** A run of seven days. `kept` says which have a programme, by how many days ago they were. */
 const run = (from: number, kept: (daysBack: number) => boolean) =>
   Array.from({ length: 7 }, (_, place) => {
     const start = new Date(Date.now() - (from + place) * DAY);
