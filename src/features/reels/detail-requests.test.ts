@@ -40,7 +40,7 @@ test('a detail is the row with its id, else the first; without rows there is non
   expect(sent.at(-1)?.headers).toMatchObject({ 'X-API-Version': 'V2' });
 });
 
-test('keys reach one viewer or all, and a short page is the last', () => {
+test('a query key names one viewer or all, and a short page is the last one', () => {
   const { agent } = titleService();
   expect(reelDetailQuery(agent, null, 'r1').queryKey).toEqual([...detailScope('reel', 'r1'), null]);
   expect(detailKey('reel', 7, 'r1').slice(0, -1)).toEqual(detailScope('reel', 'r1'));

@@ -1,6 +1,6 @@
 import { StatusFault } from '@/foundation';
 
-// Statuses that refuse a name and password. No answer, other errors and an unreadable reply say nothing about them.
+// The statuses with which the service refuses a sign-in. After any other fault, name and password may still be right.
 
 const PASS_REFUSALS = [400, 401, 402];
 const SIGN_IN_REFUSALS = [400, 401, 403];
