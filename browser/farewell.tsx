@@ -2,7 +2,7 @@ import { useEffect } from 'react';
 import logo from '@/assets/logo.png';
 import { FACE } from './react-native/typeface';
 
-/** Until then a press or click still belongs to the button that led here: a thumb that trembles makes several. */
+/** Presses within this time are ignored: a thumb that trembles presses the button that led here several times. */
 const FIRST_MOMENT_MS = 800;
 
 const PAGE = {
@@ -15,12 +15,12 @@ const PAGE = {
   font: `32px ${FACE}`,
 } as const;
 
-/** What a television shows after the application was left: here, a way back into it. */
+/** Shown in place of the television's own start screen once the application was left. OK starts it again. */
 export function Farewell({ say }: { say: () => { text: string; background: string; color: string } }) {
   const { text, ...colors } = say();
   useEffect(() => {
     const since = performance.now();
-    // A busy page hears of a press late: the press itself tells when it was.
+    // By the event's own time, since a busy page gets its events late.
     const startAgain = ({ type, key, timeStamp }: Event & { key?: string }) => {
       if (timeStamp >= since + FIRST_MOMENT_MS && (type === 'click' || key === 'Enter')) location.reload();
     };

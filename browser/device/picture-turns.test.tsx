@@ -122,7 +122,7 @@ test('pictures whose host never answers hold up no others, and count as lost in 
   await vi.waitFor(() => expect(host.querySelector('img:last-child')).toHaveProperty('naturalWidth', 9));
   const begun = () => asked.mock.calls.filter(([url]) => url.startsWith('https')).length;
   await vi.waitFor(() => expect(begun()).toBe(4));
-  // The page keeps the other connections to that host.
+  // The other two connections to that host are kept for the page's requests.
   vi.advanceTimersByTime(5000);
   await new Promise(requestAnimationFrame);
   expect([begun(), lost.mock.calls.length]).toEqual([4, 0]);
@@ -143,7 +143,7 @@ test('a large picture gets minutes on a slow line, and more the next time when t
     return lost.mock.calls.length;
   };
   await show('https://slow.test/poster');
-  // Its line may have died as well, and others wait.
+  // In the end it is given up all the same: its line may have died, and other pictures wait.
   expect([after(4), after(4)]).toEqual([0, 1]);
   await show('https://slow.test/poster?again');
   expect(after(25)).toBe(1);

@@ -176,7 +176,7 @@ function currentGroup(): number {
 
 /**
  * Loads a picture when its turn comes. The page reads every picture on the thread that answers the keys: a row of them
- * at once would hold up the next press. Answers the function that gives up the turn.
+ * at once would hold up the next press. Returns a function that gives up the turn.
  */
 export function showInTurn(image: HTMLImageElement, address: string): () => void {
   hideEmpty(image);

@@ -43,7 +43,7 @@ class RefusedError extends Error {
 interface Copy {
   transfer: Transfer;
   stop: AbortController;
-  /** Bytes by file; a file that begins anew takes its own back. */
+  /** Bytes by file. A file that begins again counts from 0 again. */
   bytes: Map<TransferFile, number>;
   sizes: Map<TransferFile, number>;
   done: number;
@@ -174,7 +174,10 @@ async function isThere(copy: Copy, file: TransferFile): Promise<boolean> {
   return true;
 }
 
-/** A broken line is given time, anew whenever the file has grown in between; a refusal or a full device is final. */
+/**
+ * Copies one file, with further attempts after a broken line or a passing refusal, such as "busy". The attempts are
+ * counted anew whenever the file has grown. Any other refusal is final, and so is a full device.
+ */
 async function bring(copy: Copy, file: TransferFile): Promise<void> {
   let reached = 0;
   for (let attempt = 0; !copy.stop.signal.aborted; attempt++) {

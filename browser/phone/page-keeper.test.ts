@@ -72,7 +72,7 @@ afterEach(() => {
   vi.unstubAllGlobals();
 });
 
-test('with a line a phone gets the host’s own, whatever it has kept and whether its store answers', async () => {
+test('with a line a phone gets page and files from the host, whether its store has a copy or never answers', async () => {
   host = async () => new Response('from the host');
   for (store of [async () => new Response('copy'), never]) {
     expect(await ask(PAGE, 'navigate')).toEqual(['from the host', 0]);

@@ -122,7 +122,7 @@ export function Pressable({
         touch.current = now;
         item.handlers.onPressIn?.();
       }}
-      // The page's own focus belongs to texts.
+      // The browser's own focus stays where it is: only text fields get it.
       onMouseDown={(event) => event.preventDefault()}
       onPointerUp={endTouch}
       onPointerLeave={endTouch}

@@ -127,7 +127,7 @@ test('a mouse takes the editing from one text to another', async () => {
   }
 });
 
-test('back without a receiver leaves the application; then the keys are not its own any more', async () => {
+test('back that no listener takes leaves the application, which then ignores all keys', async () => {
   const states: string[] = [];
   const listener = AppState.addEventListener('change', (state) => states.push(state));
   const key = vi.fn();

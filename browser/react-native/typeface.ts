@@ -1,6 +1,6 @@
 import sheet from '@fontsource-variable/roboto/wght.css?url';
 
-/** The device's own face: a text is as wide here as there, whatever this machine has installed. */
+/** The typeface of Android devices: texts are as wide in a browser as there, whatever fonts this machine has. */
 export const FACE = '"Roboto Variable", sans-serif';
 
 /** Texts are measured as soon as they are drawn, so the face has to be there first. */

@@ -67,7 +67,7 @@ test('views and texts are drawn exactly as the ready-made ones', async () => {
   expect(outline(await mount(drawPage(View, Text)))).toEqual(expected);
 });
 
-test('a view measures itself, and a handler that comes and goes leaves its element', async () => {
+test('a view measures itself, and keeps its element when `onLayout` is set later', async () => {
   const view = createRef<View>();
   const page = (onLayout?: () => void) => <View ref={view} onLayout={onLayout} style={{ width: 200, height: 100 }} />;
   await mount(page());

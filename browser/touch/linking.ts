@@ -11,7 +11,7 @@ function takeQuestion(): string {
 
 const question = takeQuestion();
 
-/** A page is opened by its own address, which stands for a link of the brand's. */
+/** The client expects a link with the brand's scheme. Here the page's own address, with its query, stands for that. */
 export const Linking = Object.assign(Object.create(PageLinking) as typeof PageLinking, {
   getInitialURL: async () => (question ? `${device().config.DEEPLINK_SCHEME}://open${question}` : null),
 });

@@ -14,7 +14,7 @@ class Stream extends SpeedWatch {
     super(new Hls());
   }
 
-  /** So many seconds over a line of so many Mbit/s; answers what is believed of it then. */
+  /** Plays for some seconds over a line of `mbps`. Returns the speed that the stream then expects of it, in Mbit/s. */
   plays(seconds: number, mbps: number, { again = false, lateMs = 0 } = {}): number {
     for (let left = seconds * 1000; left > 0; left -= PIECE_MS) {
       this.bwEstimator.sampleTTFB(lateMs);

@@ -8,7 +8,7 @@ const OUTSIDE_SEC = 1;
 /** How many pieces a picture that keeps up with the present may fall behind it, and what a good line has loaded ahead. */
 const MOST_BEHIND = 6;
 const MUCH_LOADED = 2;
-/** A playlist that is so many pieces old, or as many as it holds, may still be followed by a newer one. */
+/** A playlist that is up to this many pieces old, or as many as it holds, may come from a host that is behind. */
 const OLD_PIECES = 6;
 
 /** In seconds. */
@@ -16,7 +16,7 @@ export interface StreamPlace {
   position: number;
   duration: number;
   playable: number;
-  /** On the video element's own clock, which a live window doesn't take along. */
+  /** On the video element's own clock, which doesn't move with a live window. */
   steady: number;
 }
 

@@ -16,7 +16,7 @@ interface View {
   to: number;
 }
 
-/** Edges that differ by less lie in one line: a scaled page rounds them apart. */
+/** Edges that differ by less count as equal: on a scaled page rounding moves them apart. */
 const SAME_LINE_PX = 1;
 /** How much more a step along the direction weighs than one across it. */
 const ALONG_WEIGHT = 13;

@@ -1,4 +1,4 @@
-/** Does a little work and answers whether there is more. */
+/** Does a little work, and returns whether there is more. */
 type Slice = () => boolean;
 
 /** What one turn may take before a key press can be served again. */

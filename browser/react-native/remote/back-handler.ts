@@ -5,7 +5,7 @@ type Listener = () => boolean | null | undefined;
 
 const listeners: { call: Listener }[] = [];
 
-/** Asks the listeners, newest first, until one answers true. */
+/** Calls the listeners, newest first, until one returns true. */
 export function answerBack(): boolean {
   return listeners.toReversed().some((entry) => listeners.includes(entry) && entry.call() === true);
 }
