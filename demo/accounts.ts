@@ -115,7 +115,7 @@ function startAccounts(): Account[] {
       ],
     }),
     account('nobody', 'nobody'),
-    // Sees what the application notes.
+    // Has a "Developer log" of what the application does.
     account('developer', 'developer', {
       viewers: [freshViewer(1, 'Devon', 2)],
       preferences: JSON.stringify({ isDev: true }),

@@ -62,7 +62,7 @@ test('no two episodes of a season are called the same', () => {
   expect(names.filter((name, place) => names.indexOf(name) !== place)).toEqual([]);
 });
 
-test('positions, marks, pins and ratings are remembered for each viewer apart', async () => {
+test('positions, marks, pins and ratings are kept for each viewer separately', async () => {
   const [reel] = await client.data('films/by-id/f1002');
   const [, hours, minutes] = /PT(\d+)H(\d+)M/.exec(reel.meta.runtime) ?? [];
   const length = (Number(hours) * 60 + Number(minutes)) * 60;

@@ -30,7 +30,7 @@ export const controlRoutes: RouteTable<Exchange> = {
 
   'POST expire': () => ({ expired: world.accounts.expireAll() }),
 
-  /** Nothing answers for so many milliseconds; 0 ends it. */
+  /** Nothing answers for `ms` milliseconds; 0 ends it. */
   'POST dark': ({ body }) => {
     const ms = isRecord(body) && typeof body.ms === 'number' ? body.ms : 10_000;
     world.darkUntil = Date.now() + ms;

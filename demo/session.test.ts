@@ -45,7 +45,7 @@ test("a member's account is changed and deleted only with its password", async (
   expect(await ask('deleteAccount', { pass: 'garden' })).toBe(404);
 });
 
-test('the main host answers only with a living bearer', async () => {
+test('the main host answers only requests with a valid bearer', async () => {
   const languages = () => client.call('api', 'api/account/languages');
   expect((await languages()).status).toBe(401);
   await client.signIn();
@@ -87,7 +87,7 @@ test('preferences come back as they were written', async () => {
   expect(await client.data('account/preferences')).toEqual({ data: text });
 });
 
-test('a television signs in by a code that another device approves, once, and only while the code lives', async () => {
+test('a television signs in by a code that another device approves, once, and only until the code expires', async () => {
   const open = async () => (await client.call('backend', 'api/code', { method: 'POST', body: {} })).json();
   const poll = (token: string) =>
     client.call('backend', 'api/auth', { method: 'POST', headers: { 'x-auth-token': token } });

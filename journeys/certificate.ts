@@ -12,7 +12,7 @@ function der(tag: number, ...parts: Buffer[]): Buffer {
   return Buffer.concat([Buffer.from([tag, ...counted]), body]);
 }
 
-/** A key and a certificate that nobody has vouched for: enough for a browser that is told to take any. */
+/** A key and a self-signed certificate, for a browser that is told to accept any. */
 export function makeCertificate(name: string): { key: string; cert: string } {
   const { privateKey, publicKey } = generateKeyPairSync('ec', { namedCurve: 'P-256' });
   const method = der(SEQUENCE, der(OID, Buffer.from(ECDSA_SHA256, 'hex')));

@@ -8,7 +8,7 @@ export const WAIT_MS = 40_000;
 
 const BETWEEN_LOOKS_MS = 60;
 
-/** A page that plays several pictures on a busy machine is never through with all that it has to do. */
+/** `settles` waits no longer than this: a page that plays several videos on a busy machine is never idle. */
 const NEVER_IDLE_MS = 5000;
 
 export interface SwitchOn {

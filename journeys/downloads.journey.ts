@@ -4,7 +4,7 @@ import { Phone, switchOnPhone } from './phone';
 
 const FILM = 'A Slow Crossing';
 const WHOLE_FILE = 'All in One Piece';
-/** Of picture and sound. */
+/** How many pieces the film has, of picture and sound. */
 const PIECES = 94;
 
 let phone: Phone;
@@ -40,7 +40,7 @@ test('a film is downloaded, goes on after the page was closed, plays and seeks w
   await phone.tap('Good 720p');
   await expect.poll(() => percentOn(phone)).toBeGreaterThan(5);
   expect(await links()).toBe(1);
-  // The link has aged: a new one leads to the same pieces.
+  // The link has expired. A new one leads to the same pieces.
   await phone.service('troubles', { path: 'film/trial-slow-copy/v', status: 403, times: 1 });
   await expect.poll(links).toBe(2);
   await expect.poll(() => percentOn(phone)).toBeGreaterThan(20);

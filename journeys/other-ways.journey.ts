@@ -17,7 +17,7 @@ async function rests(device: Device): Promise<void> {
   await expect.poll(meanwhile).toBe(0);
 }
 
-/** Waits for a picture that the application has put together by itself: no television's browser reads a playlist. */
+/** Waits for a stream that the application itself has loaded (`blob:`): no television's browser reads playlists. */
 async function plays({ page }: Device): Promise<void> {
   const second = () =>
     page.evaluate(() => {

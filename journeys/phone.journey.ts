@@ -59,7 +59,7 @@ test('a genre from the picker fills a page, which a finger scrolls; back leaves 
   await phone.sees('Trending');
 });
 
-test('a row drawn to the right at its start doesn’t lead out of the page', async () => {
+test('dragging a row to the right at its start doesn’t lead out of the page', async () => {
   await phone.drag('Seven Nights in Cloud Farm', [300, 0], 200);
   await phone.sees('Recently added');
 });
@@ -88,7 +88,7 @@ function pressedAtSides(camera: number): string[] {
   for (const x of [camera / 2, innerWidth - camera / 2]) {
     for (let y = 0; y < innerHeight; y += 8) {
       const key = document.elementFromPoint(x, y)?.closest('[role=button], [role=tab], input');
-      // What closes a sheet is the whole screen.
+      // The layer that closes a sheet covers the whole screen, and doesn't count.
       if (key && key.clientWidth < innerWidth) met.add(key.getAttribute('aria-label') ?? `${key.textContent}`);
     }
   }

@@ -11,7 +11,10 @@ const PRESSABLE = ':not([aria-disabled=true], [aria-disabled=true] *)';
 /** What isn't in reach by then has to be scrolled to. */
 const LOOK_MS = 1000;
 
-/** Runs in the page: the middle of what shows of the last element that nothing covers, since a label comes before its field. */
+/**
+ * Runs in the page: the middle of what shows of an element that nothing covers. The last one counts, since a field
+ * comes after its label.
+ */
 function inReach(elements: Element[]): [x: number, y: number] | null {
   for (const element of elements.reverse()) {
     const { left, right, top, bottom } = element.getBoundingClientRect();
@@ -66,7 +69,7 @@ export class Phone extends Device {
     await this.#look();
   }
 
-  /** A place where a finger meets it. What isn't there is brought: by scrolling, unless it is one of the player's controls. */
+  /** Where a finger can touch the element. As long as it can't, `bring` is called: by default that scrolls. */
   async #place(name: string | RegExp, bring = () => this.#scrollTo(name)): Promise<Point> {
     const all = this.all(name).and(this.page.locator(PRESSABLE));
     const start = Date.now();

@@ -17,7 +17,7 @@ const isCalled = (focused: string | null, name: string | RegExp) =>
   focused !== null && (name instanceof RegExp ? name.test(focused) : focused === name);
 
 export class Television extends Device {
-  /** Presses keys one after the other, as a thumb does whose owner sees what each has done. */
+  /** Presses keys one after the other, and after each waits until the page shows what it has done. */
   async press(...keys: Key[]): Promise<void> {
     for (const key of keys) {
       await this.page.keyboard.press(key);
@@ -39,7 +39,7 @@ export class Television extends Device {
     }
   }
 
-  /** Back, as a viewer presses it who looks at the screen: two within 300 ms count as one. */
+  /** Presses back after a pause: two presses within 300 ms count as one. */
   async back(): Promise<void> {
     await this.page.waitForTimeout(BETWEEN_BACKS_MS);
     await this.press('Escape');
@@ -105,7 +105,7 @@ export class Television extends Device {
     throw new Error(`The remote control is on "${focused}", not on ${name}`);
   }
 
-  /** The same for what plays from a title's page, which takes no select in the first moment. */
+  /** The same for "Play" or "Resume" on a title's page, which ignores select in its first moment. */
   async reachesPlay(name: string | RegExp = /^Play|^Resume/): Promise<void> {
     await this.reaches(name);
     await this.page.waitForTimeout(FIRST_MOMENT_MS);

@@ -8,7 +8,7 @@ beforeEach(async () => {
 });
 afterEach(() => switchOff(tv));
 
-/** The trailer in front: its name and how far its picture is. */
+/** How many trailers play, and at which second the first of them is. */
 const shown = () =>
   tv.page.evaluate(() => {
     const playing = [...document.querySelectorAll('video')].filter((video) => !video.paused);

@@ -15,7 +15,7 @@ async function openViewers(watching: string): Promise<void> {
   await tv.reaches(watching);
 }
 
-test('a child with a picture and a birth date watches, is there again after a restart, and makes way', async () => {
+test('a child is added with a picture and a birth date, still watches after a restart, and gives way to another viewer', async () => {
   await tv.signIn();
   await tv.reaches('Home');
   await openViewers('Alex');

@@ -15,7 +15,7 @@ const reached = (port: number, host: string) =>
     socket.on('error', () => done(false)).on('connect', () => socket.destroy());
   });
 
-test.skipIf(!outside)('page and service are there for this machine, and for no other', async () => {
+test.skipIf(!outside)('page and service can be reached from this machine, and from no other', async () => {
   const outDir = await mkdtemp(join(tmpdir(), 'page-'));
   await writeFile(join(outDir, 'index.html'), 'The page');
   const { address, close } = await serveApplication({ outDir });

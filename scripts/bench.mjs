@@ -14,7 +14,7 @@ const { openCameras } = await import('./bench-cameras.mjs');
 const { knowTrailers } = await import('./known-trailers.mjs');
 
 const SLOWDOWN = 6;
-/** A page may be heard before its first key. */
+/** Lets a page play sound before the first key press. */
 const SOUND = ['--autoplay-policy=no-user-gesture-required'];
 const NO_MACHINE_CODE = '--js-flags=--no-opt --no-maglev --no-sparkplug';
 const MOVES = 100;
@@ -165,7 +165,7 @@ function watchPresses() {
   window.addEventListener('keydown', watch, true);
 }
 
-/** Opens one page on a slow processor; its `press` answers the milliseconds of the next of its moves. */
+/** Opens one page on a slow processor. Its `press` makes the next move, and returns how many milliseconds that took. */
 async function openPage(browser, address, { page: path, open, keys, rests = RESTS_MS }) {
   const context = await browser.newContext({ viewport: { width: 1920, height: 1080 }, locale: 'en-GB' });
   await knowTrailers(context);
@@ -240,7 +240,7 @@ async function insist(all, take) {
 
 const verdict = (holds) => (holds ? '' : '  ABOVE');
 
-/** One figure of the application; `most` limits its ratio where it has one. Answers whether it holds. */
+/** Prints one figure of the application, and returns whether it keeps its limit: `most`, of its ratio if it has one. */
 function tell({ name, value, unit, ratio, most = Number.POSITIVE_INFINITY }) {
   const holds = (ratio ?? value) <= most;
   const compared = ratio === undefined ? '' : `${ratio.toFixed(2)} x`;
@@ -264,7 +264,7 @@ function insistOnFigures(measureAll) {
   });
 }
 
-/** One line of the table. Answers whether it holds. */
+/** Measures and prints one line of the table, and returns whether it keeps its limits. */
 async function tellPresses(measurement) {
   const { address } = measurement.page ? benchServer : server;
   const { bare, median, late, worst } = await measure(browser, address, measurement);

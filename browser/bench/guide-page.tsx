@@ -14,7 +14,7 @@ const STATIONS = 300;
 const PAGE = 30;
 const PAGE_MS = 400;
 const MINUTE = 60_000;
-/** As programmes are: the mean is under an hour. */
+/** Minutes. Real programmes have such lengths, with a mean of under an hour. */
 const LENGTHS = [15, 30, 30, 45, 60, 60, 90, 120];
 
 const nothing = () => {};

@@ -50,7 +50,7 @@ function Page() {
   );
 }
 
-test('pictures load as one reads: those in sight first, then those drawn last', async () => {
+test('pictures load in reading order: those in sight first, then those that were drawn last', async () => {
   const asked = follow();
   await mount(<Page />);
   await expect.poll(() => asked.length).toBe(120);
@@ -83,7 +83,7 @@ test('cleared pictures leave the browser’s cache at every host that they came 
   expect(asked.mock.calls.map(([address]) => address)).toEqual(['/clear-cache', `${other}/clear-cache`]);
 });
 
-test('nothing is drawn where a picture is missing, or its address is none', async () => {
+test('nothing is drawn where a picture is missing, or its address isn’t valid', async () => {
   const failed = vi.fn();
   const host = await mount(
     <>

@@ -27,7 +27,7 @@ export function followVisibility(): void {
   document.addEventListener('visibilitychange', look);
 }
 
-/** The system shows something of its own for a moment. */
+/** Puts the application into the background for a moment, as a dialog of the system does. */
 export async function stepAside(ms: number): Promise<void> {
   const before = hidden;
   hidden = true;

@@ -5,8 +5,9 @@ import type { LevelDetails } from 'hls.js';
 export const END_SEC = 0.1;
 /** How far outside the window a live picture may lie, with all that is loaded of it, until it is lost. */
 const OUTSIDE_SEC = 1;
-/** How many pieces a picture that keeps up with the present may fall behind it, and what a good line has loaded ahead. */
+/** With `keepsUp` a picture may be this many pieces behind the present. */
 const MOST_BEHIND = 6;
+/** On a good line at least this many pieces are loaded ahead. */
 const MUCH_LOADED = 2;
 /** A playlist that is up to this many pieces old, or as many as it holds, may come from a host that is behind. */
 const OLD_PIECES = 6;

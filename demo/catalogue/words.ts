@@ -4,11 +4,10 @@ export interface GenreWords {
   qualities: string[];
   things: string[];
   places: string[];
-  /** What plots are made of: who, what happens, what stands in the way. */
-  /** Five of each. */
+  /** What plots are made of: who, and what happens. Five of each. */
   leads: string[];
   turns: string[];
-  /** Four. */
+  /** What stands in the way in a plot. Four. */
   troubles: string[];
 }
 

@@ -14,7 +14,7 @@ import { world } from '../world.ts';
 import { memory } from './reels.ts';
 
 const DAY = 86_400_000;
-/** Of past programmes. */
+/** Past programmes are kept for this long. */
 const KEPT_DAYS = 14;
 const HOUR = 3_600_000;
 /** As far as a guide page shows. */

@@ -4,7 +4,7 @@ import { box, circle, rise, shaded } from '../shapes.mjs';
 const TURN = 2 * Math.PI;
 /** Back and forth, a whole number of times a round. */
 export const sway = (at, times, shift = 0) => Math.sin(TURN * (times * at + shift));
-/** Is it that part of the round? A cat looks up, a light goes on. */
+/** Whether the round is between two moments, as while a light is on. */
 export const during = (at, from, to) => at >= from && at < to;
 
 /**

@@ -42,7 +42,7 @@ export function gameOf({
     const place = [side ? length - along : along, side ? breadth - across : across];
     const forward = place[0] + (x - middle) * follow[0] + 2.6 * sway(2, 0.1) + 1.1 * sway(5, 0.2);
     const own = [
-      // Nobody is driven off the ground: the last metres before its ends get ever longer.
+      // Keeps players on the ground: the nearer they are to its ends, the less they move on.
       middle + edge * Math.tanh((forward - middle) / edge),
       place[1] + (y - centre) * follow[1] + 2.4 * sway(3, 0.3) + 0.9 * sway(4, 0.4),
     ];

@@ -26,7 +26,7 @@ export function stillCameraOf(place) {
 const CROWD = ['#5d6fb3', '#8b5f9c', '#c56f74', '#3f7f9f', '#d9a469'];
 const BOARDS = ['#ff8f5c', '#213a78', '#43c6b4', '#f2c14e', '#5a3f86', '#e84a7f'];
 
-/** A stand with its heads in rows; `at` tells where a place along it lies, so far back and so high. */
+/** A stand with its heads in rows. `at` gives the picture's point for a place: how far along, back and up it lies. */
 export function stand(at, from, to) {
   let drawn = shape([at(from, 0, 0), at(to, 0, 0), at(to, 36, 24), at(from, 36, 24)], '#1c1f48');
   const heads = CROWD.map(() => '');
@@ -79,6 +79,6 @@ export function goal(see, [front, back], [near, far], [high, low], post) {
   );
 }
 
-/** Floodlights leave the upper rows in the dark, down to so many points. */
+/** Floodlights leave the upper rows in the dark: the shade ends `dark` points below the picture's top. */
 export const floodlit = (content, dark) =>
   `<defs>${shaded('night', '#0b0f2b', '#0b0f2b00')}</defs>${box(0, 0, 1920, 1080, '#14173a')}${content}${box(0, 0, 1920, dark, 'url(#night)', 'opacity=".55"')}`;
