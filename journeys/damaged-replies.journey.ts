@@ -7,7 +7,10 @@ import { switchOn } from './television';
 const WRONG = [7, { a: 1 }, '2026-99-99T99:99:99Z', null, 1e18, [], true, -1, 'x'.repeat(300)];
 const NO_ADDRESS = 'https://%STORAGE%/1.jpg';
 
-/** The same reply with every third record of each list damaged in all of its fields but the id, and the next one in its addresses. */
+/**
+ * The same reply with damaged lists: of each three records the second is wrong in all fields but its id, and the third
+ * in its addresses.
+ */
 function damaged(value: unknown): unknown {
   if (typeof value !== 'object' || value === null) return value;
   if (!Array.isArray(value))

@@ -65,7 +65,7 @@ export class Television extends Device {
     });
   }
 
-  /** What the card under the remote control shows beside its picture: the star of the viewer's list, the watched share. */
+  /** What the card with focus shows beside its picture: the star of the viewer's list, and the watched share. */
   card(): Promise<{ star: boolean; watched: number | null }> {
     return this.page.evaluate(() => {
       const card = globalThis.focusHolder();

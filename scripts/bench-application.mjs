@@ -139,7 +139,7 @@ export async function* measureAnswers(browser, address) {
   await context.close();
 }
 
-/** On devices that have never seen the application; beside it a page of one word, since browsers and machines differ. */
+/** On new devices. A page of one word is measured beside the application, since browsers and machines differ. */
 async function* measureStarts(browser, address, benchAddress, slowdown) {
   const frames = { word: [], own: [] };
   const starts = [];
@@ -280,7 +280,9 @@ async function timePlay(page) {
   return page.evaluate(() => globalThis.startMs);
 }
 
-/** Several plays in each page, since the first one is slower, and by turns: the machine's own pace changes within minutes. */
+/**
+ * Several plays in each page, since the first one is slower. By turns, since the machine's speed changes in minutes.
+ */
 async function timePlays(barePage, page) {
   const times = { bare: [], plays: [] };
   for (let play = 0; play < PLAYS; play++) {

@@ -75,7 +75,8 @@ const ALL_MEASUREMENTS = [
     most: 1.8,
     lateMs: 400,
   },
-  // More than half of it is the browser painting some hundred pictures; up and down it also paints those that come near.
+  // More than half of it is the browser painting some hundred pictures; up and down it also paints those that come
+  // near.
   { name: 'films: between cards', page: '', open: openFilms, keys: ['ArrowRight', 'ArrowLeft'], most: 2.9 },
   { name: 'films: up and down', page: '', open: openFilms, keys: [...DOWN, ...UP], most: 5.4 },
 ];

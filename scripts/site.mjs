@@ -3,7 +3,7 @@ import { BrandFault, checkPictures, readBrand, unreadNames } from './brand.mjs';
 /** The site of the service in `demo/`, which the page's own server brings along. */
 export const EMBEDDED_SITE = 'https://demo.test';
 
-/** The site of the service that the page speaks to, or an empty text: the brand's, unless the environment names another. */
+/** The service's site: the brand's, unless the environment names another. An empty text if that is no HTTPS address. */
 export function serviceSite() {
   const written = process.env.SITE_URL || readBrand().SITE_URL;
   try {

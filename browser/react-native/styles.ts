@@ -16,8 +16,8 @@ export function drawGradients(): void {
 }
 
 /**
- * What a button needs beside its style when it is stretched between two edges: old browsers make it only as wide as what
- * is in it, unless its width is told.
+ * The width of a button that is stretched between two edges. Without it old browsers make a button only as wide as its
+ * content.
  */
 export function stretched({ position, left, right, width }: ViewStyle = {}): ViewStyle | undefined {
   const isStretched = position === 'absolute' && typeof left === 'number' && typeof right === 'number';

@@ -250,7 +250,7 @@ function Mark({ turned }: { turned: () => void }) {
 test.each([
   ['a finger that trembles', 200, 1],
   ['a finger that taps steadily', 250, 2],
-])('%s, every %i ms: of four taps on a button that goes on and off, %i count', async (_, everyMs, times) => {
+])('%s, every %i ms: of four taps on an on/off button %i counted', async (_, everyMs, times) => {
   const turned = vi.fn();
   await mount(<Mark turned={turned} />);
   await tapTwice('mark', { times: 4, everyMs });

@@ -172,8 +172,9 @@ export function failover(): Partial<HlsConfig> {
         }
 
         /**
-         * A stream that broke off asks the host that it had, then each other one, but none that was dead before. Once its
-         * picture stands, every other round is for a lower quality, beginning with the lowest: it may be all that comes.
+         * A stream that broke off asks the host that it had, then each other one, but none that was dead before. Once
+         * its picture stands still, each second round is for a lower quality, beginning with the lowest: it may be the
+         * only one that comes.
          */
         override startLoad(): void {
           if (playing) {

@@ -7,7 +7,7 @@ import { world } from '../world.ts';
 const LARGE_PROBE = 8 * 1024 * 1024;
 const FILE = { 'content-type': 'application/octet-stream' };
 
-/** Servers by their last number: what they serve, and how they behave. Without a pace they answer as fast as they can. */
+/** Servers by the last number of their address: what they serve, and how they behave. Without `mbps` they are fast. */
 const SERVERS: readonly { ip: number; kinds: string; mbps?: number; fault?: 'fails' | 'silent' | 'small' }[] = [
   { ip: 10, kinds: 'on-demand on-air sport-tab' },
   { ip: 20, kinds: 'on-demand', mbps: 25 },

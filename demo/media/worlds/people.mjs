@@ -8,9 +8,9 @@ export const looks = (one, other) => ({ skin: SKIN[one % 4], hair: HAIR[other % 
 export const trousers = (fill) => ({ shorts: fill, thighs: fill, shins: fill });
 
 /**
- * Somebody who stands or walks at a place: x and y of the feet, and how many points a metre has there. All other lengths
- * are metres. `ahead` is 1 to the right, -1 to the left and 0 towards the camera, `step` how far one foot is beside the
- * other, `lift` how high it is, and `hand` where the hand in front is when it does something.
+ * Somebody who stands or walks at a place: x and y of the feet, and how many points a metre has there. All other
+ * lengths are metres. `ahead` is 1 to the right, -1 to the left and 0 towards the camera, `step` how far one foot is
+ * beside the other, `lift` how high it is, and `hand` where the hand in front is when it does something.
  */
 export function person(
   [x, y, metre],

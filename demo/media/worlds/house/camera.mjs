@@ -1,4 +1,4 @@
-// What the cameras of a house see has this in common: a place that stays as it is, by day and by night, where little moves.
+// What all cameras of a house share: their colours by day and by night, and how little things move now and then.
 import { box, circle, rise, shaded } from '../shapes.mjs';
 
 const TURN = 2 * Math.PI;
@@ -8,8 +8,8 @@ export const sway = (at, times, shift = 0) => Math.sin(TURN * (times * at + shif
 export const during = (at, from, to) => at >= from && at < to;
 
 /**
- * Somebody goes somewhere once a round and comes back: how much of the way is done, and where it leads now: 1 there, -1 back,
- * 0 while they stay.
+ * Somebody goes somewhere once a round, and comes back. `way` is the share of the way that is done, and `ahead` where
+ * it leads now: 1 there, -1 back, 0 while they stay.
  */
 export const errand = (at, [leave, arrive, turn, back]) => ({
   way: rise(leave, arrive, at) - rise(turn, back, at),

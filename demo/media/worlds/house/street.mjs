@@ -15,7 +15,9 @@ export const carAt = (x, paint, isNight) =>
 const passing = (at, isNight) =>
   during(at, 0.4, 0.51) ? carAt(2300 - ((at - 0.4) / 0.11) * 2700, '#3f88c5', isNight) : '';
 
-/** The view towards the street: `road` draws who is there, behind the hedge, and `before` what is on this side of it. */
+/**
+ * The view towards the street: `road` draws who is there, behind the hedge, and `before` what is on this side of it.
+ */
 export function street(at, isNight, road, before) {
   const colours = isNight ? NIGHT : DAY;
   const { leaf, wood, stone, wall } = colours;

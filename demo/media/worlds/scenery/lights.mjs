@@ -1,6 +1,7 @@
 import { circle, colour, mix } from '../shapes.mjs';
 
-// One light for each eighth of a day: sky above, sky at the horizon, haze on what is far, the nearest ground, sun or moon.
+// One light for each eighth of a day: sky above, sky at the horizon, haze on what is far, the nearest ground, sun or
+// moon.
 const LIGHTS = [
   ['#2b2d5b', '#f08a6c', '#a8627f', '#241a3a', '#ffd9a0'],
   ['#4f7fc0', '#f7d9a8', '#8fa3c0', '#23402f', '#fff3cf'],
@@ -14,7 +15,8 @@ const LIGHTS = [
 
 /** The five colours at a time of the day, from 0 up to 1. */
 export function lightAt(day) {
-  // A day has 768 pictures. Their number tells the share exactly: what rounding takes from it may show as another shade.
+  // A day has 768 pictures. Their number tells the share exactly: what rounding takes from it may show as another
+  // shade.
   const picture = Math.round(day * 768);
   const place = Math.floor(picture / 96);
   const [from, to] = [LIGHTS[place], LIGHTS[(place + 1) % LIGHTS.length]];
@@ -34,8 +36,8 @@ const DISCS = [
 ];
 
 /**
- * A day told in eight shots, each from elsewhere and in one light: `views` say what is seen of the whole drawing, as its
- * left and upper edge, how many times larger, and whether mirrored.
+ * A day told in eight shots, each from elsewhere and in one light: `views` say what is seen of the whole drawing, as
+ * its left and upper edge, how many times larger, and whether mirrored.
  */
 export function shotAt(day, horizon, views) {
   const shot = Math.floor(day * LIGHTS.length);

@@ -6,7 +6,9 @@ const TURN = 2 * Math.PI;
 const HORIZON = 610;
 const DEEP = [10, 26, 58];
 
-/** An edge from side to side that passes by `turns` times a day. Its waves fit into a day's way: three points a picture. */
+/**
+ * An edge from side to side that passes by `turns` times a day. Its waves fit into a day's way: three points a picture.
+ */
 function edge(day, { y, turns, waves }) {
   const way = 2304;
   const passed = Math.round(day * 768) * 3 * turns;

@@ -1,4 +1,5 @@
-// Tennis on clay, seen from behind a baseline. The near player serves two points, one from each side, and wins the first.
+// Tennis on clay, seen from behind a baseline. The near player serves two points, one from each side, and wins the
+// first.
 import { looks, person } from '../people.mjs';
 import { circle, line, oval, pairs, rise, shape } from '../shapes.mjs';
 import { boards, floodlit, stand, stillCameraOf } from './stadium.mjs';

@@ -1,5 +1,5 @@
-// What games of two sides have in common: where everybody runs, who has the ball, and a camera that follows it. One side
-// attacks and shoots, then the other.
+// What games of two sides have in common: where everybody runs, and who has the ball. One side attacks and shoots, then
+// the other.
 import { chance, oval } from '../shapes.mjs';
 
 export const TURN = 2 * Math.PI;
@@ -58,8 +58,8 @@ export function gameOf({
   };
 
   /**
-   * Who has the ball from when to when, in shares of the round: in each attack the first of a side sends it out, his side
-   * passes it on until time is short, and the last one shoots at the other goal.
+   * Who has the ball from when to when, in shares of the round. In each attack the first player of a side sends it out,
+   * the side passes it on until time is short, and the last player shoots at the other goal.
    */
   const touches = Array.from({ length: attacks }, (_, attack) => {
     const side = attack % 2;
@@ -90,7 +90,7 @@ export function gameOf({
     }
   }).flat();
 
-  /** Who has the ball or had it last, and where it is. On its way it has a `next` one, and a share of the way behind it. */
+  /** Who has the ball or had it last, and where it is. While it flies: who gets it next, and the share of its way. */
   function ball(at) {
     const place = touches.findLastIndex(({ from }) => from <= at);
     const holder = touches[place];

@@ -2,8 +2,8 @@
 import { box, chance, circle, line, shaded, shape } from '../shapes.mjs';
 
 /**
- * Gives where a point of the ground is in the picture, and how many pixels a metre has there. Lengths are metres: to the
- * side, away from the camera, and up. The camera looks at the middle of the picture, `ahead` along the ground.
+ * Gives where a point of the ground is in the picture, and how many pixels a metre has there. Lengths are metres: to
+ * the side, away from the camera, and up. The camera looks at the middle of the picture, `ahead` along the ground.
  */
 export function cameraOf({ x, y, z, ahead, zoom }) {
   const tilt = Math.atan2(z, ahead - y);
