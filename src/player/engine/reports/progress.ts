@@ -22,7 +22,7 @@ const PLANS: Record<ShowingKind, ReportPlan> = {
   station: 'mark',
   trailer: 'glance',
   rerun: 'none',
-  stash: 'none',
+  stash: 'vod',
 };
 
 /** Positions in seconds, times in milliseconds. */
