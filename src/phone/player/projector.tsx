@@ -186,8 +186,8 @@ export function Projector({
   };
   useTurn(hinting, (up) => up && beat());
   useTurn(fault !== undefined, (failed) => failed && setLatched(false));
-  // The last picture stays, with the ways on from it in sight.
-  useTurn(player.ended, (ended) => ended && beat());
+  // A call may have paused it, or it has ended: the controls show how to go on.
+  useTurn(playing, (plays) => plays || beat());
   useTurn(inWindow, (away) => {
     if (!away) return beat();
     closeLayers();
