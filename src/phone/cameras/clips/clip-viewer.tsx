@@ -67,7 +67,8 @@ export default function ClipViewer({
   const { lost } = load;
   useEffect(() => {
     chrome.hold(!playing || casting || lost);
-    if (lost) chrome.wake();
+    // A call may have paused it, or it has ended: "Play" shows how to go on.
+    if (lost || !playing) chrome.wake();
   }, [chrome, playing, casting, lost]);
   useEffect(() => () => chrome.stop(), [chrome]);
   const chromeUp = useCell(chrome.shown);

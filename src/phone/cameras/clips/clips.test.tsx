@@ -160,12 +160,20 @@ test('after a drag a recording plays on only if it was playing, and one that has
   await paused(false);
 });
 
-test('once the controls are gone, a key or a screen reader brings them back', async () => {
+test('once the controls are gone, a key, a screen reader, a call and the end of the recording bring them back', async () => {
   vi.useFakeTimers({ shouldAdvanceTime: true, toFake: ['setTimeout', 'clearTimeout'] });
   await tap('porch 12:00 PM');
-  await shown('Pause');
-  await vi.advanceTimersByTimeAsync(4000);
-  await vi.waitUntil(() => !isShown('Pause'));
+  const gone = async () => {
+    await shown('Pause');
+    await vi.advanceTimersByTimeAsync(4000);
+    await vi.waitUntil(() => !isShown('Pause'));
+  };
+  await gone();
   document.querySelector<HTMLElement>('[role=button][aria-label=porch]:not([inert] *)')?.click();
-  await shown('Pause');
+  await gone();
+  engine?.onPlaybackStateChanged?.({ isPlaying: false, isSeeking: false });
+  await tap('Play');
+  await gone();
+  engine?.onEnd?.();
+  await shown('Play');
 });
