@@ -26,6 +26,8 @@ export function useChapterLanding({ target, tops, list }: ChapterLandingOptions)
   const [targetNode, setTargetNode] = useState<FocusNode | null>(null);
   const [column, setColumn] = useState<FocusNode | null>(null);
   const [done, setDone] = useState(false);
+  /** The viewer has begun to move. An answer that names another chapter then takes the remote nowhere. */
+  const [left, setLeft] = useState(false);
   const focused = useRef<string | null>(null);
   const hasTarget = target !== null;
   const claim = useLoungeEntry();
@@ -36,6 +38,7 @@ export function useChapterLanding({ target, tops, list }: ChapterLandingOptions)
     if (!settled || !hasTarget) return undefined;
     focused.current = null;
     setDone(false);
+    setLeft(false);
     const scroll = () => {
       const { target } = latest.current;
       const y = target && landingScrollY(focused.current, target.id, tops.get(target.arc), target.top);
@@ -55,12 +58,20 @@ export function useChapterLanding({ target, tops, list }: ChapterLandingOptions)
     targetRef: setTargetNode,
     columnRef: setColumn,
     /** Whether the row asks for focus. */
-    prefers: (id: string) => landingPrefersFocus(settled, done, id === target?.id),
-    /** The viewer is on this chapter or season now. */
-    moved: useCallback((key: string) => {
-      focused.current = key;
-    }, []),
-    /** Whether focus on a season's pill selects it yet. */
-    selects: useCallback(() => latest.current.selects, [latest]),
+    prefers: (id: string) => !left && landingPrefersFocus(settled, done, id === target?.id),
+    /** The remote is on this chapter now. */
+    onChapter: useCallback(
+      (id: string) => {
+        focused.current = id;
+        if (id !== latest.current.target?.id) setLeft(true);
+      },
+      [latest],
+    ),
+    /** The remote is on the pill of a season now. Answers whether that selects the season yet. */
+    onArc: useCallback(() => {
+      // Until it has landed on a chapter, the page itself may have put the remote there.
+      if (focused.current !== null) setLeft(true);
+      return latest.current.selects;
+    }, [latest]),
   };
 }

@@ -123,6 +123,19 @@ test('after an episode that was watched to its end the remote is on the one that
   await vi.waitFor(() => expect(chapterOn()).toBe('1x04'));
 });
 
+test.each([
+  ['another episode', 'ArrowDown', '1x02'],
+  ['the seasons', 'ArrowLeft', undefined],
+])('a late answer takes no remote that has gone on to %s', async (_, key, place) => {
+  const saga = longSeries(1, 8);
+  const { cache } = await open(saga);
+  await press(key);
+  for (const chapter of [1, 2, 3, 4])
+    patchChapter(cache, 1, saga.id, { arc: 1, chapter, seconds: 1800, watched: true, recent: true });
+  await pause(GRAB_MS);
+  expect(chapterOn()).toBe(place);
+});
+
 test('rows that a held key runs past load no pictures', async () => {
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
   const rest = createRest();

@@ -125,7 +125,7 @@ function ChaptersBody({
     tops: measures.tops,
     list,
   });
-  const { moved, selects } = landing;
+  const { onChapter, onArc } = landing;
   const targetRow = target ? (blocks[targetArc]?.start ?? 0) + targetPlace : null;
   /** Where rows are drawn: around the focused one, and at the top of the arc that was selected last. */
   const [focusedRow, setFocusedRow] = useState(targetRow ?? 0);
@@ -151,11 +151,11 @@ function ChaptersBody({
     (chapter: Chapter, arcIndex: number, row: number) => {
       onArrive();
       rest.moved();
-      moved(chapter.id);
+      onChapter(chapter.id);
       setFocusedRow(row);
       setActive(arcIndex);
     },
-    [onArrive, rest, moved],
+    [onArrive, rest, onChapter],
   );
   const playChapter = useCallback(
     (chapter: Chapter) => {
@@ -175,11 +175,9 @@ function ChaptersBody({
   const focusPill = useCallback(
     (index: number) => {
       onArrive();
-      if (!selects()) return;
-      moved(`arc:${latest.current.saga.arcs[index]?.number}`);
-      selectArc(index);
+      if (onArc()) selectArc(index);
     },
-    [onArrive, selects, moved, selectArc, latest],
+    [onArrive, onArc, selectArc],
   );
   const holdArc = useCallback(
     (held: Arc) => {
