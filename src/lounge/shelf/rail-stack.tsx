@@ -39,6 +39,12 @@ interface Scrolled {
 
 /** Rails from top to bottom, each drawn when it comes near. They stay, but fetch only while they are near. */
 export function RailStack<Row>(props: RailStackProps<Row>) {
+  // Without rows the list goes, so that the next rows begin with the first few. With as many rails as before, focus could
+  // go to a lower one that is loaded first, and those above it would then push it off the screen.
+  return props.rows.length === 0 && props.standIn ? props.standIn : <Rails {...props} />;
+}
+
+function Rails<Row>(props: RailStackProps<Row>) {
   const { rows, estimate, atStart, missing = 0, drawRail, standIn, top = 0, bottom } = props;
   const { spacing } = usePalette();
   const { height } = useWindowDimensions();

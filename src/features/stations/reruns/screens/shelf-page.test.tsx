@@ -1,6 +1,6 @@
 import { focused, mount, press, roomBetween, seek } from '@browser/react-native/testing';
 import { beforeEach, expect, test, vi } from 'vitest';
-import { pageBench } from '@/features/reels/screens/bench.rig';
+import { later, pageBench } from '@/features/reels/screens/bench.rig';
 import { stationService } from '@/features/stations/service.rig';
 import { adoptTranslations, bootI18n } from '@/foundation';
 import type { BackGuard } from '@/lounge';
@@ -86,4 +86,40 @@ test('stations that could not be loaded are fetched by "Retry", and another orde
   // The hero comes first on the page, and follows the remote.
   await seek('Down 2', 'ArrowDown', 'ArrowRight');
   await vi.waitFor(() => expect(place.textContent).toMatch(/^Down 2/));
+});
+
+test('"Retry" stays until the categories of the other order are loaded, and focus then goes to their first rail', async () => {
+  roamPrefs.patchViewer({ stationCategory: null });
+  const ups = Array.from({ length: 12 }, (_, at) => at + 1).map((id) => ({
+    categoryId: id,
+    categoryName: `Category ${id}`,
+  }));
+  const downs = ups.toReversed();
+  const { answers, show } = shelf({
+    'GET categories': [],
+    'GET rerunCategories': ups,
+    'GET rerunStations/': (call: string) => {
+      const id = /rerunStations\/(\d+)/.exec(call)?.[1];
+      return [{ id, name: `Station ${id}` }];
+    },
+  });
+  const place = await show();
+  await vi.waitFor(() => expect(document.body.textContent).toContain(stations.qg4jk3y6));
+  await press('Escape');
+  // All rails are drawn by now.
+  await seek('Station 12', 'ArrowDown');
+  await seek('Station 1', 'ArrowUp');
+  await seek(stations.qhr1c5zn, 'ArrowUp', 'ArrowRight');
+  const [first, second] = [later(), later()];
+  answers['GET rerunCategories'] = first.answer;
+  await press('Enter');
+  await vi.waitFor(() => expect(focused()).toBe(stations.qh38mptv));
+  expect(place.textContent).toContain('Category 1');
+  first.give(402);
+  await vi.waitFor(() => expect(focused()).toBe('Retry'));
+  answers['GET rerunCategories'] = second.answer;
+  await press('Enter');
+  expect([focused(), place.textContent]).toEqual(['Retry', expect.not.stringContaining('Category')]);
+  second.give(downs);
+  await vi.waitFor(() => expect(focused()).toBe('Station 12'));
 });
