@@ -95,10 +95,6 @@ test('secrets outlive the page and cannot be read in the raw database', async ()
   const kept = (await raw.get('secret:login')) as { bytes: ArrayBuffer };
   expect(new TextDecoder('latin1').decode(kept.bytes)).not.toContain('horse');
   await expect(crypto.subtle.exportKey('raw', (await raw.get('#key')) as CryptoKey)).rejects.toThrow();
-
-  // Without their key the secrets are lost for good: a reader that waited for them would wait for ever.
-  await raw.remove('#key');
-  expect(await page.get('login')).toBeNull();
 });
 
 test('the device keeps its id over restarts', async () => {

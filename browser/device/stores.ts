@@ -43,10 +43,7 @@ export function secretStore(database: Database): ListedStore {
         const sealed = (await database.get(slot(key))) as Sealed | undefined;
         if (!sealed) return null;
         const algorithm = { name: 'AES-GCM', iv: sealed.nonce, additionalData: new TextEncoder().encode(key) };
-        const sealing = await sealingKey();
-        // Fails if the value was encrypted with a key that is lost: nobody will ever read it again.
-        const bytes = await crypto.subtle.decrypt(algorithm, sealing, sealed.bytes).catch(() => null);
-        return bytes && new TextDecoder().decode(bytes);
+        return new TextDecoder().decode(await crypto.subtle.decrypt(algorithm, await sealingKey(), sealed.bytes));
       }),
     set: (key, value) =>
       inTurn(async () => {

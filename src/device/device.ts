@@ -13,7 +13,6 @@ export type * from './video.types';
 
 /** Text values by key. A reader may answer late, and any call may reject. */
 export interface KeyStore {
-  /** Null if there is no value, or one that can never be read again. Throws if it may be read later. */
   get(key: string): Promise<string | null>;
   set(key: string, value: string): Promise<void>;
   remove(key: string): Promise<void>;
