@@ -1,7 +1,5 @@
 import type { Arc } from '../records.types';
 
-/** The hero's share of the window height. */
-export const HERO_SHARE = 0.38;
 export const CHAPTER_THUMB_W = 600;
 export const CHAPTER_THUMB_H = 336;
 export const ROW_BORDER = 2;
@@ -84,8 +82,4 @@ export function tabsKept(platform: string, limited: boolean): number {
 
 export function railIsEmpty(pending: boolean, failed: boolean, cardCount: number): boolean {
   return !pending && !failed && cardCount === 0;
-}
-
-export function heroHeight(windowHeight: number): number {
-  return Math.round(windowHeight * HERO_SHARE);
 }

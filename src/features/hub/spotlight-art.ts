@@ -1,6 +1,0 @@
-import type { CatalogueCard } from './records.types';
-
-/** What the band over a page shows of a card. A channel has only its logo, of which an enlarged part says nothing. */
-export function spotlightArt({ kind, art, wideArt }: Pick<CatalogueCard, 'kind' | 'art' | 'wideArt'>) {
-  return kind === 'station' ? { logoUrl: art } : { backdropUrl: wideArt ?? art };
-}
