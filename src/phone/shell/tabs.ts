@@ -19,7 +19,7 @@ export const TABS: Readonly<Record<PhoneTab, TabRow<PhoneHost>>> = {
     icon: 'home',
     label: RAIL_COPY.hub,
     page: bind(
-      () => import('@/phone/streaming/hub/hub-tab'),
+      () => import('@/phone/streaming/home/hub-tab'),
       ({ openCard, land, push }) => ({
         onOpen: openCard,
         onGlimpses: () => land('glimpses'),
@@ -66,7 +66,7 @@ export const TABS: Readonly<Record<PhoneTab, TabRow<PhoneHost>>> = {
     icon: 'star',
     label: TAB_COPY.pins,
     page: bind(
-      () => import('@/phone/streaming/hub/pins-tab'),
+      () => import('@/phone/streaming/pins/pins-tab'),
       ({ openCard }) => ({ onOpen: openCard }),
     ),
   },

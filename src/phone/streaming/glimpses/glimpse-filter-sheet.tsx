@@ -5,7 +5,7 @@ import type { GlimpseFilters } from '@/features/glimpses/wire';
 import { useTexts } from '@/foundation';
 import { ChipCluster } from '@/phone/kit/chip-cluster';
 import { PillChip } from '@/phone/kit/pill-chip';
-import { FindFilterSheet } from '../hub/find-filter-sheet';
+import { FindFilterSheet } from '../search/find-filter-sheet';
 
 interface GlimpseFilterSheetProps {
   visible: boolean;

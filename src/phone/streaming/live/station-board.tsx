@@ -11,7 +11,7 @@ import { distinctById, useTexts } from '@/foundation';
 import { FaultNotice, type Palette, Spinner, StyledText, usePaletteStyles } from '@/kit';
 import { EmptyLine } from '@/phone/kit/empty-line';
 import { SplitControl } from '@/phone/kit/split-control';
-import { StationSheet } from '../hub/station-sheet';
+import { StationSheet } from '../tiles/station-sheet';
 import { CategorySheet, useLandedCategory } from './category-sheet';
 import { COPY } from './copy';
 import { flipSort, STATION_PAGE_SIZE, todayLabel } from './lists';

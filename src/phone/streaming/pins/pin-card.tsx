@@ -6,8 +6,8 @@ import { pinCardMarks } from '@/features/pins/pin-marks';
 import { useTexts } from '@/foundation';
 import { type ArtShape, CoverCard } from '@/kit';
 import { useLaunchMark } from '@/state';
-import { useCardPin } from './card-pin';
-import { StationSheet } from './station-sheet';
+import { useCardPin } from '../tiles/card-pin';
+import { StationSheet } from '../tiles/station-sheet';
 
 interface PinCardProps {
   item: CatalogueCard;

@@ -11,8 +11,8 @@ import { FaultNotice, Page, SIDE_EDGES, Spinner } from '@/kit';
 import { useBackPress } from '@/phone/kit/back-press';
 import { ChipStrip } from '@/phone/kit/chip-strip';
 import { ViewerChip } from '@/phone/streaming/viewers/viewer-chip';
-import { FindBar, type FindBarProps } from './find-bar';
-import { FindResults } from './find-results';
+import { FindBar, type FindBarProps } from '../search/find-bar';
+import { FindResults } from '../search/find-results';
 import { HubDiscover, HubEmpty } from './hub-discover';
 import { HubGrids } from './hub-grids';
 

@@ -10,10 +10,10 @@ import { StyledText, usePalette } from '@/kit';
 import { CardGrid, type CardGridProps } from '@/phone/kit/card-grid';
 import { PHONE_HOME_COPY } from '@/phone/kit/copy';
 import { tileKey } from '../reels/shelf-tile';
+import { PinnedSagaTile, ResumeTile } from '../tiles/hub-tiles';
+import { StationSheet } from '../tiles/station-sheet';
+import { StationTile } from '../tiles/station-tile';
 import { HubScroll } from './hub-scroll';
-import { PinnedSagaTile, ResumeTile } from './hub-tiles';
-import { StationSheet } from './station-sheet';
-import { StationTile } from './station-tile';
 
 type Translate = ReturnType<typeof useTexts>;
 

@@ -5,8 +5,8 @@ import type { FindHit } from '@/features/search/records';
 import { useTexts } from '@/foundation';
 import { Button, Icon, type Palette, StyledText, usePalette, usePaletteStyles } from '@/kit';
 import { EndlessGrid } from '@/phone/kit/endless-grid';
-import { FindTile } from './hub-tiles';
-import { StationSheet } from './station-sheet';
+import { FindTile } from '../tiles/hub-tiles';
+import { StationSheet } from '../tiles/station-sheet';
 
 function makeStyles({ spacing }: Palette) {
   return StyleSheet.create({

@@ -11,9 +11,9 @@ import { useTexts } from '@/foundation';
 import { Spinner, usePalette } from '@/kit';
 import { CoverStrip } from '@/phone/kit/cover-strip';
 import { SHELF_CARD } from '../reels/layout';
+import { FindTile } from '../tiles/hub-tiles';
 import { findFace } from './find-faces';
 import { FindGrid, FindNothing, FindRetry, hitKey, useFoundStationMenu } from './find-pieces';
-import { FindTile } from './hub-tiles';
 
 interface FindResultsProps {
   query: string;

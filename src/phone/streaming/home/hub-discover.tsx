@@ -5,8 +5,8 @@ import type { HubState } from '@/features/home/state';
 import { useTexts } from '@/foundation';
 import { type Palette, StyledText, usePaletteStyles } from '@/kit';
 import { CardGrid } from '@/phone/kit/card-grid';
+import { DiscoverTile } from '../tiles/hub-tiles';
 import { HubScroll } from './hub-scroll';
-import { DiscoverTile } from './hub-tiles';
 
 function makeStyles({ spacing }: Palette) {
   return StyleSheet.create({
