@@ -46,7 +46,7 @@ test('a chapter report moves the cached series at once, and tells whole seconds'
 
 test('lists are refreshed after a finished save and after closing, once the last save has ended', async () => {
   const { log, settle, answer } = logOf(chapter);
-  log.report?.(10, false);
+  log.report?.(100, false);
   log.report?.(590, true);
   await answer();
   expect(settle).not.toHaveBeenCalled();

@@ -111,14 +111,17 @@ export function unsyncedChapters(saga: SagaDetail): Chapter[] {
   );
 }
 
-/** The chapter to land on: the one played last, the one after it when it is done, else the first to watch. */
-export function chapterFocusTarget(saga: SagaDetail, lastPlayed: string | null): Chapter | null {
+/**
+ * The chapter to land on: the one played last, the one after it when it is done, else the first to watch. `isLook`: the
+ * last one was done before, and was only opened for a moment, so the remote stays on it.
+ */
+export function chapterFocusTarget(saga: SagaDetail, lastPlayed: string | null, isLook = false): Chapter | null {
   const chapters = orderedChapters(saga);
   const lead = nextChapter(saga) ?? chapters[0] ?? null;
   const place = lastPlayed === null ? -1 : chapters.findIndex((chapter) => chapter.id === lastPlayed);
   const last = chapters[place];
   if (!last) return lead;
-  return isChapterDone(saga, last) ? (chapters[place + 1] ?? lead) : last;
+  return isChapterDone(saga, last) && !isLook ? (chapters[place + 1] ?? lead) : last;
 }
 
 export function isArcWatched(saga: SagaDetail, arc: Arc): boolean {

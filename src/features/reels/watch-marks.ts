@@ -6,6 +6,8 @@ import type { ChapterMark } from './records.types';
 
 /** A position must lie above it to be offered for resuming. */
 export const RESUME_MIN_SECONDS = 30;
+/** A viewer who leaves the player this close to where it began has only had a look. */
+export const MIN_WATCHED_SEC = 30;
 /** Saved for a title marked watched whose duration is missing: six hours. */
 export const WATCHED_SENTINEL_SECONDS = 21_600;
 /** With less than this left, no time left is shown. */

@@ -122,21 +122,24 @@ test('a long press marks a chapter, and a whole season on its pill', async () =>
   await vi.waitFor(() => expect(calls()).toContainEqual('PUT arcMark/s1/1/1'));
 });
 
-test.each<[string, Record<string, number>, string]>([
-  ['one that was watched to its end', { '1:3': 1800 }, '1x04'],
-  ['several, of which the last was only begun', { '1:3': 1800, '1:4': 1800, '1:5': 60 }, '1x05'],
-  ['the last of a season', { '1:4': 1800, '1:5': 1800 }, '2x01'],
-  ['a look at the one before', { '1:3': 60, '1:2': 0 }, '1x02'],
+test.each([
+  ['one that was watched to its end', '1:3@1800', '1x04'],
+  ['several, of which the last was only begun', '1:3@1800 1:4@1800 1:5@60', '1x05'],
+  ['the last of a season', '1:4@1800 1:5@1800', '2x01'],
+  ['a look at the one before', '1:3@60 1:2@0', '1x02'],
+  ['a look at one that was watched long ago', '1:3@60 2:2@0', '2x02'],
+  ['one that was watched again', '2:2@60 2:2@1800', '2x03'],
 ])('back from the player the remote is on the episode to watch next: after %s', async (_, played, next) => {
-  const saga = longSeries(2, 5);
+  const saga = longSeries(2, 5, { '2:2': { watched: true } });
   const { onPlay, cache, draw } = await open(saga);
   const watch = (arc: number, chapter: number, seconds: number) =>
     patchChapter(cache, 1, saga.id, { arc, chapter, seconds, watched: seconds === 1800, recent: true });
   await pause(GRAB_MS);
   await press('ArrowDown', 'ArrowDown', 'Enter');
   await vi.waitFor(() => expect(onPlay).toHaveBeenCalledOnce());
-  for (const [id, seconds] of Object.entries(played)) {
-    const [arc = 0, chapter = 0] = id.split(':').map(Number);
+  // Season, episode and second.
+  for (const step of played.split(' ')) {
+    const [arc = 0, chapter = 0, seconds = 0] = step.split(/[:@]/).map(Number);
     await draw({ ...onPlay.mock.lastCall?.[0], arc, chapter });
     if (seconds > 0) watch(arc, chapter, seconds);
   }
