@@ -1,20 +1,18 @@
 import { memo, type ReactElement, useDeferredValue, useMemo, useState } from 'react';
 import { StyleSheet, useWindowDimensions, View } from 'react-native';
 import { stationFilter } from '@/features/stations/categories';
-import { useNowLineClock } from '@/features/stations/clocks';
 import { useLiveSnag } from '@/features/stations/fault-notes';
 import type { Sort } from '@/features/stations/queries';
 import type { Station, StationCategory } from '@/features/stations/records.types';
 import { useStationCategories, useStationPages, useSubCategoryMenu } from '@/features/stations/state';
-import { useStationWords } from '@/features/stations/words';
 import { distinctById, useTexts } from '@/foundation';
-import { FaultNotice, type Palette, Spinner, StyledText, usePaletteStyles } from '@/kit';
+import { FaultNotice, type Palette, Spinner, usePaletteStyles } from '@/kit';
 import { EmptyLine } from '@/phone/kit/empty-line';
 import { SplitControl } from '@/phone/kit/split-control';
 import { StationSheet } from '../tiles/station-sheet';
 import { CategorySheet, useLandedCategory } from './category-sheet';
 import { COPY } from './copy';
-import { flipSort, STATION_PAGE_SIZE, todayLabel } from './lists';
+import { flipSort, STATION_PAGE_SIZE } from './lists';
 import { SortBar } from './sort-bar';
 import { StationList, type StationWays } from './station-list';
 import { SubCategoryChips } from './sub-category-chips';
@@ -33,7 +31,6 @@ function makeStyles({ spacing }: Palette) {
   return StyleSheet.create({
     fill: { flex: 1 },
     views: { marginHorizontal: spacing(4), marginTop: spacing(2) },
-    today: { marginHorizontal: spacing(4), marginBottom: spacing(1) },
   });
 }
 
@@ -82,7 +79,6 @@ function Board({ categories, ...props }: StationBoardProps & { categories: reado
         onPick={() => pick.setOpened(true)}
         onFlip={() => setSort(flipSort)}
       />
-      {view === 'live' ? <Today /> : null}
       <SubCategoryChips menu={menu} onPick={pickSubCategory} />
     </>
   );
@@ -109,16 +105,6 @@ function Board({ categories, ...props }: StationBoardProps & { categories: reado
       )}
       <CategorySheet categories={categories} pick={pick} />
     </View>
-  );
-}
-
-function Today() {
-  const styles = usePaletteStyles(makeStyles);
-  const words = useStationWords();
-  return (
-    <StyledText variant="caption" muted style={styles.today}>
-      {todayLabel(useNowLineClock(), words, words.locale)}
-    </StyledText>
   );
 }
 
