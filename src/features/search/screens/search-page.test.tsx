@@ -158,7 +158,12 @@ test('a search that is known begins at its first result, also when its first dra
 test('filters alone are enough to search with, and closing their panel leads back to its button', async () => {
   const { show, searches, backGuard, onNested } = searching({ 'GET findAll': { ...FOUND, stations: [] } });
   const place = await show({ mode: 'filters', at: 1 });
-  await lands('Drama');
+  // The viewer's thumb trembles. The filters open later for it, and a third press mustn't begin to type meanwhile.
+  await pause(200);
+  await show({ mode: 'filters', at: 2 });
+  const way: (string | null)[] = [];
+  await vi.waitFor(() => expect(way[way.push(focused()) - 1]).toBe('Drama'));
+  expect(way).not.toContain(FIELD);
   expect([onNested.mock.lastCall, place.textContent]).toEqual([[true], expect.not.stringContaining('All')]);
   await press('ArrowLeft', 'Enter', 'ArrowDown', 'ArrowDown');
   await goTo('7 or more', 'ArrowRight');
