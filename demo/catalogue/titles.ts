@@ -202,6 +202,7 @@ export const reels: Reel[] = [
   ...makeReels(taken),
   ...TRIAL_REELS.map(({ id, title, plot, minutes, trial }) => ({
     ...trialFacts(id, title, plot),
+    ...(trial === 'plain' && { languages: ['en'] }),
     kind: 'reel' as const,
     minutes,
     trial,
