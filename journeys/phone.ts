@@ -163,7 +163,7 @@ export class Phone extends Device {
 
   /** Into the field that was tapped. */
   override async type(text: string): Promise<void> {
-    await this.page.locator('input:focus, textarea:focus').waitFor({ timeout: WAIT_MS });
+    await this.page.locator('input:focus, textarea:focus').waitFor();
     await super.type(text);
   }
 

@@ -18,6 +18,8 @@ const BIOME = 'node_modules/@biomejs/biome/bin/biome';
 installPackages();
 // The tests know the embedded service, whichever the brand names.
 process.env.SITE_URL = EMBEDDED_SITE;
+// Meant for one test at a time: in a whole run the machine is busy, and sound tests would fail.
+delete process.env.WAIT_MS;
 const { installChromium } = await import('./chromium.mjs');
 
 let passed = 0;
