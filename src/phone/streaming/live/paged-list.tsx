@@ -19,8 +19,6 @@ interface PagedListProps<Item> extends ListPaging {
   data: readonly Item[];
   keyOf: (item: Item) => string;
   drawRow: (entry: { item: Item }) => ReactElement;
-  /** The places in `data` of headings. Each stays at the top of the list until the next one takes its place. */
-  headings?: readonly number[];
   /** A text key. */
   empty: string;
 }
@@ -30,7 +28,6 @@ export function PagedList<Item>({
   data,
   keyOf,
   drawRow,
-  headings,
   empty,
   head,
   loadingMore,
@@ -43,8 +40,6 @@ export function PagedList<Item>({
       data={data}
       keyExtractor={keyOf}
       renderItem={drawRow}
-      // The list counts its head too.
-      stickyHeaderIndices={headings?.map((place) => (head ? place + 1 : place))}
       ItemSeparatorComponent={RowRule}
       keyboardShouldPersistTaps="handled"
       onEndReached={onEndReached}

@@ -168,16 +168,15 @@ test('the view by time has each programme once, also where two of a title begin 
   expect(told).not.toHaveBeenCalled();
 });
 
-test('the view by time has each day’s name above its programmes, and keeps it in view while they scroll', async () => {
+test('the view by time has each day’s name above its programmes', async () => {
   roamPrefs.patchViewer({ stationCategory: 2 });
   const noon = (days: number) => new Date(NOW).setHours(12 + 24 * days, 0);
-  const film = (place: number, days: number) => airing(`Film ${place}`, (noon(days) - NOW) / MINUTE);
-  const films = Array.from({ length: 20 }, (_, place) => film(place, place < 2 ? 2 : 3));
+  const films = [2, 2, 3].map((days, place) => airing(`Film ${place}`, (noon(days) - NOW) / MINUTE));
   // What is on belongs to today, whenever it began.
   const { show } = live({ 'GET categoryStations/2/': [station('d', airing('Now', -2 * 24 * 60, 30), ...films)] });
   await show();
   await tap('Live');
-  const last = await shown('Film 19');
+  await shown('Film 2');
   const dated = (name: string, days: number) =>
     `${name}, ${new Date(noon(days)).toLocaleDateString('en', { month: 'short', day: 'numeric' })}`;
   const weekday = (days: number) => dated(new Date(noon(days)).toLocaleDateString('en', { weekday: 'long' }), days);
@@ -187,11 +186,6 @@ test('the view by time has each day’s name above its programmes, and keeps it 
     childElementCount === 0 ? textContent : '',
   );
   expect(texts.filter((text) => lines.includes(text))).toEqual(lines);
-
-  const top = async (name: string) => (await shown(name)).getBoundingClientRect().top;
-  const first = await top(today);
-  last.scrollIntoView();
-  await vi.waitFor(async () => expect(await top(weekday(3))).toBe(first));
 });
 
 test('a category that was hidden comes back when it is chosen, also as the default', async () => {
