@@ -411,6 +411,16 @@ test('who watches a series again goes on with the episode that began by itself a
   await lands('Play S1 E2');
 });
 
+test('an episode that the page offers goes on at once, also when another one was watched again', async () => {
+  const begun = { season: 1, episode: 1, seconds: 600 };
+  const again = { ...SEEN, episode: 2 };
+  const { draw, saves } = titleUnderPlayer(PART, { a: begun, b: again }, again);
+  await draw();
+  await lands('Resume S1 E1');
+  await draw(<Plays showing={{ ...PART, startAt: 600 }} seconds={[607]} />);
+  await vi.waitFor(() => expect(saves()).toEqual(['PUT chapterPosition/s8/1/1/607/0']));
+});
+
 test('a film that was begun anew stays there after a pause, unless another device has gone on meanwhile', async () => {
   const { answers, draw } = titleUnderPlayer(FROM_START, { seconds: 600 });
   const holds = (seconds: number) => {
