@@ -137,7 +137,11 @@ export function FromStartAction({ landing, onPress }: { landing: DetailLanding; 
       block
       icon="refresh"
       title={t(TV_TEXT.fromStart)}
-      onPress={onPress}
+      onPress={() => {
+        // Back from the player the next press goes on. Here it would start over again.
+        landing.action(DETAIL_KEYS.play).onFocus();
+        onPress();
+      }}
     />
   );
 }
