@@ -151,7 +151,7 @@ test('a film that was begun is resumed, or played from its start; so is its trai
   await lands('Resume');
   await looks();
   expect(place.textContent).toContain('1 h 20 min left');
-  await press('Enter', 'ArrowDown', 'Enter', 'ArrowDown', 'Enter');
+  await press('Enter', 'ArrowDown', 'Enter', 'ArrowDown', 'ArrowDown', 'Enter');
   expect(page.onPlay.mock.calls).toMatchObject([[{ startAt: 600 }], [{ startAt: 0 }], [{ trailerId: 7 }]]);
 });
 

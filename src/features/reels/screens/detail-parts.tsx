@@ -139,7 +139,7 @@ export function FromStartAction({ landing, onPress }: { landing: DetailLanding; 
       title={t(TV_TEXT.fromStart)}
       onPress={() => {
         // Back from the player the next press goes on. Here it would start over again.
-        landing.action(DETAIL_KEYS.play).onFocus();
+        landing.moveTo(DETAIL_KEYS.play);
         onPress();
       }}
     />
