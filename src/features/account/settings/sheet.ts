@@ -347,8 +347,7 @@ function makeRows(
     recruit: () => door(commands.recruit, recruitNote),
     reset: () => withMore(command(commands.reset, false), { head: t(PREF_COPY.headReset) }),
     clearData: () => command(commands.clearData, true),
-    signout: () =>
-      withMore(command(commands.signout, true), { hint: global.saveLogin ? null : t(PREF_COPY.signoutForgets) }),
+    signout: () => command(commands.signout, true),
     connectionCheck: () => ({ control: { kind: 'panel' } }),
   };
   return rows;
