@@ -41,8 +41,6 @@ export interface DetailLanding {
   hold: { preferred: boolean; onFocus: () => void; holdRef: NodeCallback };
   action: (key: string) => { nodeRef: NodeCallback; preferred: boolean; onFocus: () => void };
   arrive: () => void;
-  /** Brings focus to that action at once. */
-  moveTo: (key: string) => void;
 }
 
 /** Brings focus to the node once for every key, by preference and, if that is not enough, by a request. */
@@ -152,7 +150,6 @@ export function useDetailLanding(face: DetailFace, preferred: string | null): De
     }),
     [nodeRef, claimed, arrive, latest],
   );
-  const moveTo = useCallback((key: string) => nudgeLoungeFocus(nodes.get(key) ?? null), [nodes]);
   const holdShown = holdStays(face, DETAIL_HOLD, faceLanding.landedAt);
   const holdPreferred = face === 'hold' && lands;
   // The same record until it says something else: a page that is only covered needn't draw its actions again.
@@ -162,9 +159,8 @@ export function useDetailLanding(face: DetailFace, preferred: string | null): De
       hold: { preferred: holdPreferred, onFocus: arrive, holdRef: nodeRef(DETAIL_HOLD) },
       action,
       arrive,
-      moveTo,
     }),
-    [holdShown, holdPreferred, action, arrive, nodeRef, moveTo],
+    [holdShown, holdPreferred, action, arrive, nodeRef],
   );
 }
 

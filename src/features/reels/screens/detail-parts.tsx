@@ -137,11 +137,7 @@ export function FromStartAction({ landing, onPress }: { landing: DetailLanding; 
       block
       icon="refresh"
       title={t(TV_TEXT.fromStart)}
-      onPress={() => {
-        // Back from the player the next press goes on. Here it would start over again.
-        landing.moveTo(DETAIL_KEYS.play);
-        onPress();
-      }}
+      onPress={onPress}
     />
   );
 }
