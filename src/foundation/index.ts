@@ -19,6 +19,7 @@ export * from './persona';
 export * from './remote-moves';
 export * from './remote-setup';
 export * from './spread-out';
+export * from './steady';
 export * from './texts/date-format';
 export * from './texts/i18n';
 export * from './texts/language-codes';
