@@ -158,6 +158,15 @@ test('a chosen quality starts the stream anew once, and keeps its cap until the 
   expect(now.range.restarts).toBe(true);
 });
 
+test('qualities are no longer offered when the second engine takes over, since it has no choice of them', async () => {
+  serve({ 'master.m3u8': ONE_RANGE });
+  await play();
+  expect(now.picks.menu.grades).toHaveLength(2);
+  now.signal.onEngine('vlc');
+  await draw();
+  expect(now.picks.menu.grades).toEqual([]);
+});
+
 test('a stream in two ranges plays one of them, and a quality of the other starts it anew', async () => {
   serve({ 'master.m3u8': TWO_RANGES });
   const ranges = () => atob(now.signal.nativeUri?.split(',')[1] ?? '').match(/(?<=RANGE=)\w+/g);
