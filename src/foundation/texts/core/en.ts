@@ -184,6 +184,7 @@ export const EN = {
   q4s9kddd: 'This is taking too long',
   qw1qq049: "We couldn't finish starting up. Check your connection and try again, or sign in again.",
   qcch0uc8: 'Offline. Showing titles saved on this device.',
+  q8c71176: 'The sign-in page keeps your name, but not your password',
   // Tabs and lengths
   qt4c8bar: 'Browse',
   qc3pw7sn: 'My list',

@@ -189,6 +189,7 @@ export const ES: CoreTexts = {
   qw1qq049:
     'No se ha podido completar el inicio. Comprueba la conexión e inténtalo de nuevo, o vuelve a iniciar sesión.',
   qcch0uc8: 'Sin conexión. Se muestran los títulos guardados en este dispositivo.',
+  q8c71176: 'La página de acceso conserva tu usuario, pero no tu contraseña',
   // Tabs and lengths
   qt4c8bar: 'Explorar',
   qc3pw7sn: 'Mi lista',

@@ -186,6 +186,7 @@ export const PT: CoreTexts = {
   q4s9kddd: 'Está demorando demais',
   qw1qq049: 'Não foi possível concluir a inicialização. Verifique a conexão e tente novamente, ou entre de novo.',
   qcch0uc8: 'Sem conexão. Mostrando os títulos salvos neste dispositivo.',
+  q8c71176: 'A página de entrada guarda seu usuário, mas não sua senha',
   // Tabs and lengths
   qt4c8bar: 'Explorar',
   qc3pw7sn: 'Lista',
