@@ -152,6 +152,23 @@ test('what one device added, renamed or removed stays when another one writes', 
   expect(phone.routes().slice(length)).toEqual(['login']);
 });
 
+test('what a member changes and then signs out reaches the service, though an earlier change is still on its way', async () => {
+  const house = household({ cameras: [camera('porch')], recordings: [] });
+  const tv = await house.join();
+  const { setSettings } = tv.answers as { setSettings: () => unknown };
+  tv.answers.setSettings = async () => {
+    tv.answers.setSettings = setSettings;
+    const answer = setSettings();
+    tv.renameSight('porch', 'Front door');
+    await tv.signOutMember(tv.kit);
+    return answer;
+  };
+  tv.renameSight('porch', 'Door');
+  await tv.sync();
+  expect([tv.active(), house.kept().names]).toEqual([null, ['Door']]);
+  await expect.poll(() => house.kept().names).toEqual(['Front door']);
+});
+
 test('two devices that write at the same time both keep what they changed', async () => {
   vi.useFakeTimers({ toFake: ['Date', 'setTimeout', 'clearTimeout'] });
   const house = household({ cameras: [camera('porch'), camera('gate')], recordings: [] });
@@ -380,11 +397,11 @@ test('the sign-in of an earlier release moves to the secrets, and none of its ca
   expect(tv.names()).toEqual(['porch', 'gate', 'shed']);
 });
 
-test('the saved sign-in proves who deletes an account, and goes with it', async () => {
+test('the saved sign-in proves who deletes an account, and goes with it; the password goes even if that fails', async () => {
   const house = household({ cameras: [], recordings: [] });
   const tv = await house.join();
   expect(await tv.eraseActiveMember(tv.kit)).toBe(false);
-  expect(await tv.vault.signin.read()).toEqual({ username: 'alice', password: 'lantern' });
+  expect(await tv.vault.signin.read()).toEqual({ username: 'alice', password: '' });
   await tv.enter();
   tv.answers.deleteAccount = 200;
   expect(await tv.eraseActiveMember(tv.kit)).toBe(true);
