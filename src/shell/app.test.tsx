@@ -54,6 +54,7 @@ const field = (name: string) => document.querySelector<HTMLInputElement>(`input[
 
 test('a pass that comes back without a network waits on the offline page, which can sign out', async () => {
   const { visitVault } = await import('@/state');
+  await visitVault.signin.keep({ username: FRAME.username, password: 'secret' });
   await visitVault.passVisit.keep({ ...FRAME, authorization: 'Bearer old', updaterToken: null, marque: null });
   await visitVault.mapsRelease.keep('1.0.0');
   await mount(<root.App />);
@@ -64,6 +65,7 @@ test('a pass that comes back without a network waits on the offline page, which 
   expect(focused()).toBe('Sign out');
   await press('Enter');
   await vi.waitUntil(() => focused() === 'Username');
+  expect([field('Username'), field('Password')]).toEqual([FRAME.username, '']);
   expect(await visitVault.passVisit.read()).toBeNull();
 });
 
