@@ -30,9 +30,8 @@ async function forgetLeftPassword(kit: MemberKit): Promise<void> {
 }
 
 export async function prepareWireMaps(kit: MemberKit, member: string | null, deadline?: number): Promise<void> {
-  await restoreCachedLexicon(kit).catch(() => {});
+  await Promise.all([restoreCachedLexicon(kit).catch(() => {}), member === null && forgetLeftPassword(kit)]);
   if (member) await reloginMember(kit, member, undefined, deadline).catch(() => {});
-  else await forgetLeftPassword(kit);
 }
 
 /** Whether the cached texts and maps are in use; runs once, when the member is known. */
