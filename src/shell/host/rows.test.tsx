@@ -1,4 +1,4 @@
-import { drawn, focused, mount, press, seek, unmount } from '@browser/react-native/testing';
+import { drawn, lands, mount, press, seek, unmount } from '@browser/react-native/testing';
 import { useEffect, useLayoutEffect, useState } from 'react';
 import { Text } from 'react-native';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
@@ -77,7 +77,6 @@ const recipe: RouteRow<Recipe> = {
   ),
 };
 
-const reaches = (name: string) => vi.waitUntil(() => focused() === name);
 const hostOf = ({ around }: ReturnType<typeof scriptedServices>) => around(<PassLoungeHost onSignout={() => {}} />);
 
 function signedIn(viewer: number | null = 1) {
@@ -94,7 +93,7 @@ beforeEach(async () => {
   Object.assign(ROUTES, { recipe });
   services = signedIn();
   await mount(hostOf(services));
-  await reaches(home.label);
+  await lands(home.label);
 });
 afterEach(() => {
   Object.assign(SECTIONS, { [START_SECTION]: home });
@@ -105,12 +104,12 @@ afterEach(() => {
 test('a row each plugs in a section and a page, and what opens above a section does not draw it again', async () => {
   await seek('Kitchen', 'ArrowDown');
   await press('Enter', 'ArrowRight');
-  await reaches('Soup');
+  await lands('Soup');
   draws = 0;
   await press('Enter');
-  await reaches('Cook soup');
+  await lands('Cook soup');
   await press('Enter');
-  await reaches('Soup');
+  await lands('Soup');
   expect(draws).toBe(0);
 });
 
@@ -128,11 +127,11 @@ test('multiview has the back key before the host, and is silent from the moment 
     },
   });
   await press('ArrowRight');
-  await reaches('Soup');
+  await lands('Soup');
   openTiles?.();
-  await reaches('Tile sounds');
+  await lands('Tile sounds');
   await press('Escape');
-  await reaches('Back to Tile sounds');
+  await lands('Back to Tile sounds');
   await press('Enter');
   await vi.waitUntil(() => beneathPlayer !== null);
   expect(beneathPlayer).toContain('silent');
@@ -142,10 +141,10 @@ test('multiview has the back key before the host, and is silent from the moment 
 test('a dialog ends with its session, and back closes one that is older than the page', async () => {
   const ask = () => requestApprove({ title: 'Sure?', approveLabel: 'Yes', abortLabel: 'No', onApprove: () => {} });
   ask();
-  await reaches('No');
+  await lands('No');
   unmount();
   await mount(hostOf(services));
-  await reaches(home.label);
+  await lands(home.label);
   expect(document.body.textContent).not.toContain('Sure?');
 
   // Asked before it is known who watches: the page comes later than the dialog.
@@ -153,9 +152,9 @@ test('a dialog ends with its session, and back closes one that is older than the
   ask();
   const later = signedIn(null);
   await mount(hostOf(later));
-  await reaches('No');
+  await lands('No');
   later.ledger.setViewer(1);
   await drawn();
   await press('Escape');
-  await reaches(home.label);
+  await lands(home.label);
 });
