@@ -64,6 +64,8 @@ test('a pass that comes back without a network waits on the offline page, which 
   await new Promise((done) => setTimeout(done, 500));
   expect(focused()).toBe('Sign out');
   await press('Enter');
+  await vi.waitUntil(() => focused() === 'Cancel');
+  await press('ArrowRight', 'Enter');
   await vi.waitUntil(() => focused() === 'Username');
   expect([field('Username'), field('Password')]).toEqual([FRAME.username, '']);
   expect(await visitVault.passVisit.read()).toBeNull();

@@ -1,6 +1,6 @@
 import { useEffect } from 'react';
 import { useTexts } from '@/foundation';
-import { OfflinePage } from '@/kit';
+import { OfflinePage, requestApprove } from '@/kit';
 import { useIsUnplugged } from '@/state';
 import { LAUNCH_COPY } from './launch/copy';
 
@@ -21,7 +21,8 @@ export function PlainUnplugged({ retry, retrying, signOut }: UnpluggedWays) {
   useEffect(() => {
     if (!unplugged) retry();
   }, [unplugged, retry]);
-  return (
-    <OfflinePage onRetry={retry} retrying={retrying} secondaryLabel={t(LAUNCH_COPY.signOut)} onSecondary={signOut} />
-  );
+  const approveLabel = t(LAUNCH_COPY.signOut);
+  const ask = () =>
+    requestApprove({ title: t(LAUNCH_COPY.signOutTitle), approveLabel, destructive: true, onApprove: signOut });
+  return <OfflinePage onRetry={retry} retrying={retrying} secondaryLabel={approveLabel} onSecondary={ask} />;
 }

@@ -10,6 +10,7 @@ export const LAUNCH_COPY = {
   retry: 'qeco3vup',
   signInAgain: 'q3oxu0jl',
   signOut: 'qkjv0fma',
+  signOutTitle: 'q832ga1s',
   deleteAccount: 'qizax20h',
   deleteFailed: 'qcnpgsr4',
 } as const;

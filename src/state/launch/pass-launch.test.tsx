@@ -153,17 +153,24 @@ test('why a visit ended is told after a restart too, until it has been read or s
 });
 
 test('an update forgets the password that an earlier release left at a sign-out, and no other', async () => {
-  const passwordAfter = async (change: (vault: Session['vault']) => unknown, member: string | null = null) => {
+  type Change = (vault: Session['vault'], start: () => Promise<void>) => unknown;
+  const passwordAfter = async (change: Change, member: string | null = null) => {
     const { kit, vault } = await stored({}, '1.0.0');
+    const start = () => prepareWireMaps(kit, member);
     await vault.passVisit.keep(null);
-    await change(vault);
-    await prepareWireMaps(kit, member);
+    await change(vault, start);
+    await start();
     return (await vault.signin.read())?.password;
   };
   expect(await passwordAfter(() => {})).toBe('');
   const kept = await Promise.all([
     passwordAfter(({ passVisit }) => passVisit.keep(visitRecord(FRAME, GRANT))),
-    passwordAfter(({ refusal }) => refusal.keep({ wrongPassword: false })),
+    // "Sign in again" on the page of a refused session, and another start.
+    passwordAfter(async ({ refusal }, start) => {
+      await refusal.keep({ wrongPassword: false });
+      await start();
+      await refusal.keep(null);
+    }),
     passwordAfter(({ mapsRelease }) => mapsRelease.keep('2.0.0')),
     passwordAfter(() => {}, 'ann'),
   ]);

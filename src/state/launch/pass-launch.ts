@@ -23,6 +23,8 @@ async function forgetLeftPassword(kit: MemberKit): Promise<void> {
   const { vault, ledger } = kit;
   const last = await quietRead(vault?.mapsRelease);
   if (!last || last === ledger.release()) return;
+  // Once: whoever chooses "Sign in again" from now on keeps it.
+  await quietKeep(vault?.mapsRelease, null);
   // Who is signed in needs it, and so does "Try again" after a refusal.
   if ((await quietRead(vault?.passVisit)) || (await quietRead(vault?.refusal))) return;
   const saved = await quietRead(vault?.signin);

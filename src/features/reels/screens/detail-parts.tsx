@@ -126,11 +126,18 @@ interface TitleActionProps {
   landing: DetailLanding;
 }
 
-export function FromStartAction({ landing, onPress }: { landing: DetailLanding; onPress: () => void }) {
+interface FromStartProps {
+  landing: DetailLanding;
+  /** The chapter that it plays. After another one the remote doesn't come back to this button. */
+  chapter?: string;
+  onPress: () => void;
+}
+
+export function FromStartAction({ landing, chapter = '', onPress }: FromStartProps) {
   const t = useTexts();
   return (
     <LoungeActionButton
-      {...landingProps(landing, DETAIL_KEYS.fromStart)}
+      {...landingProps(landing, DETAIL_KEYS.fromStart + chapter)}
       block
       icon="refresh"
       title={t(TV_TEXT.fromStart)}
