@@ -7,6 +7,7 @@ import type { BackFunction } from '@/lounge';
 import { LEAVE_COPY } from '../copy';
 import { type BackChain, type BackStep, doubledBack, passBackPlan } from './back-plan';
 import type { FocusPlaces } from './focus-places';
+import type { FocusRescue } from './focus-rescue';
 import type { LoungeWays } from './lounge-routes';
 import { raillessSection } from './sections';
 
@@ -15,6 +16,7 @@ type Guard = RefObject<BackFunction | null>;
 interface BackKeyParts {
   places: FocusPlaces;
   chain: BackChain;
+  rescue: FocusRescue;
   ways: LoungeWays;
   pageGuard: Guard;
   playerGuard: Guard;
@@ -75,10 +77,12 @@ export function useBackKey(parts: BackKeyParts): void {
     };
 
     const stepBack = () => {
-      const { places, chain, ways, nested, active } = latest.current;
+      const { places, chain, rescue, ways, nested, active } = latest.current;
       const time = Date.now();
       if (doubledBack(lastBack.current, time)) return;
       lastBack.current = time;
+      // The page before may have closed a moment ago. Its rescue would undo a press that leads to the rail.
+      rescue.drop();
       const routes = ways.now();
       const plan = passBackPlan({
         routes: routes.length,
