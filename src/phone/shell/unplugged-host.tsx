@@ -1,5 +1,6 @@
 import { useEffect } from 'react';
 import { StyleSheet, View } from 'react-native';
+import { usePlaceDelivery } from '@/features/reels/places';
 import { useTexts } from '@/foundation';
 import { ApproveModalHost, Button, type Palette, Spinner, StyledText, usePaletteStyles } from '@/kit';
 import { PlainUnplugged, type UnpluggedWays } from '@/shell/plain-unplugged';
@@ -32,6 +33,8 @@ function makeStyles({ colors, space }: Palette) {
 
 /** A signed-in device without a line opens on what it keeps. */
 export default function UnpluggedHost(ways: UnpluggedWays) {
+  // The line may come back while the phone lies in a pocket.
+  usePlaceDelivery();
   return (
     <StashHome>
       <Kept {...ways} />
