@@ -15,12 +15,7 @@ const PAGES: LaunchPages = {
   passHost: latePage(() => import('./host/streaming-host')),
   memberHost: latePage(() => import('./host/camera-host')),
   signin: { warm: signinPage.warm, draw: (ways) => <Signin {...ways} /> },
-  drawUnplugged: (ways) => (
-    <>
-      <PlainUnplugged {...ways} />
-      <ApproveModalHost />
-    </>
-  ),
+  drawUnplugged: (ways) => <PlainUnplugged {...ways} />,
 };
 
 /**

@@ -1,6 +1,6 @@
-import { useEffect } from 'react';
+import { useEffect, useRef } from 'react';
 import { useTexts } from '@/foundation';
-import { OfflinePage, requestApprove } from '@/kit';
+import { ApproveModalHost, OfflinePage, requestApprove } from '@/kit';
 import { useIsUnplugged } from '@/state';
 import { LAUNCH_COPY } from './launch/copy';
 
@@ -22,7 +22,17 @@ export function PlainUnplugged({ retry, retrying, signOut }: UnpluggedWays) {
     if (!unplugged) retry();
   }, [unplugged, retry]);
   const approveLabel = t(LAUNCH_COPY.signOut);
-  const ask = () =>
-    requestApprove({ title: t(LAUNCH_COPY.signOutTitle), approveLabel, destructive: true, onApprove: signOut });
-  return <OfflinePage onRetry={retry} retrying={retrying} secondaryLabel={approveLabel} onSecondary={ask} />;
+  const takeBack = useRef<() => void>(undefined);
+  // Once the line is back, the question would stand over the home page.
+  useEffect(() => () => takeBack.current?.(), []);
+  const ask = () => {
+    const title = t(LAUNCH_COPY.signOutTitle);
+    takeBack.current = requestApprove({ title, approveLabel, destructive: true, onApprove: signOut });
+  };
+  return (
+    <>
+      <OfflinePage onRetry={retry} retrying={retrying} secondaryLabel={approveLabel} onSecondary={ask} />
+      <ApproveModalHost />
+    </>
+  );
 }

@@ -38,7 +38,6 @@ export default function UnpluggedHost(ways: UnpluggedWays) {
   return (
     <StashHome>
       <Kept {...ways} />
-      <ApproveModalHost />
     </StashHome>
   );
 }
@@ -79,6 +78,7 @@ function Shelf({ retry, retrying, signOut }: UnpluggedWays) {
         }
       />
       {over?.name === 'projector' ? <PlayerSlot showing={over.showing} host={host} /> : null}
+      <ApproveModalHost />
     </View>
   );
 }
